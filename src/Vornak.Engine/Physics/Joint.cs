@@ -1,0 +1,7 @@
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Physics;
+
+public abstract class Joint : Component
+{
+}

@@ -1,0 +1,50 @@
+namespace Vornak.Engine.Scenes;
+
+/// <summary>Components in the order of creation. Removed ones are swept out at the end of a frame.</summary>
+sealed class ComponentList
+{
+    public readonly List<Component> Items = [];
+    public bool HasRemoved;
+
+    public void Sweep()
+    {
+        if (!HasRemoved) return;
+        HasRemoved = false;
+        Items.RemoveAll(static c => c.IsRemoved);
+    }
+}
+
+/// <summary>The components that have one callback, in the order of its calls. New ones join before the next round.</summary>
+sealed class CallbackList
+{
+    readonly List<Component> items = [], joining = [];
+    bool hasRemoved;
+
+    public void Add(Component component) => joining.Add(component);
+    public void ForgetRemoved() => hasRemoved = true;
+
+    public List<Component> ForNextRound()
+    {
+        if (hasRemoved)
+        {
+            hasRemoved = false;
+            items.RemoveAll(static c => c.IsRemoved);
+        }
+        if (joining.Count > 0)
+        {
+            bool inOrder = true;
+            foreach (Component c in joining)
+            {
+                if (c.IsRemoved) continue;
+                inOrder &= items.Count == 0 || Compare(items[^1], c) < 0;
+                items.Add(c);
+            }
+            joining.Clear();
+            if (!inOrder) items.Sort(Compare);
+        }
+        return items;
+    }
+
+    static int Compare(Component a, Component b) =>
+        a.Kind.Order != b.Kind.Order ? a.Kind.Order.CompareTo(b.Kind.Order) : a.Sequence.CompareTo(b.Sequence);
+}

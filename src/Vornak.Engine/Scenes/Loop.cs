@@ -1,0 +1,83 @@
+using Vornak.Engine.Platform;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>Runs the game frame by frame, with or without a window.</summary>
+public static class Loop
+{
+    /// <summary>A longer stall slows the game down instead of piling up steps.</summary>
+    const int MostStepsInAFrame = 5;
+
+    static readonly CallbackList steps = new(), frames = new(), afterFrames = new();
+    static float timeToStep;
+
+    /// <summary>The steps of one frame, in order.</summary>
+    public static void RunFrame(float realSeconds)
+    {
+        AdvanceClocks(realSeconds);
+        Log.DeliverFromOtherThreads();
+        Starts.Run();
+        RunPhysicsSteps();
+        Starts.Run();
+        Call(frames, static c => c.Frame());
+        Routines.Tick(frameIsDrawn: false);
+        Starts.Run();
+        Call(afterFrames, static c => c.AfterFrame());
+        Removals.CarryOut();
+        Routines.Tick(frameIsDrawn: true);
+    }
+
+    static void AdvanceClocks(float realSeconds)
+    {
+        Time.FrameNumber++;
+        Time.RealNow += realSeconds;
+        Time.UnscaledDelta = Math.Min(realSeconds, Time.LongestFrame);
+        Time.UnscaledNow += Time.UnscaledDelta;
+        Time.Delta = Time.UnscaledDelta * Time.Scale;
+        Time.Now += Time.Delta;
+    }
+
+    static void RunPhysicsSteps()
+    {
+        timeToStep = Math.Min(timeToStep + Time.Delta, Time.StepLength * MostStepsInAFrame);
+        float frameDelta = Time.Delta;
+        Time.Delta = Time.StepLength;
+        Time.InStep = true;
+        while (timeToStep >= Time.StepLength)
+        {
+            timeToStep -= Time.StepLength;
+            Starts.Run();
+            Call(steps, static c => c.Step());
+        }
+        Time.InStep = false;
+        Time.Delta = frameDelta;
+        Time.StepFraction = timeToStep / Time.StepLength;
+    }
+
+    /// <summary>A failing callback ends only itself; the others and the next frame go on.</summary>
+    static void Call(CallbackList list, Action<Component> callback)
+    {
+        List<Component> components = list.ForNextRound();
+        for (int i = 0; i < components.Count; i++)
+        {
+            Component component = components[i];
+            if (!component.isRunning || !component.wasStarted) continue;
+            try { callback(component); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    internal static void Join(Component component)
+    {
+        if (component.Kind.HasStep) steps.Add(component);
+        if (component.Kind.HasFrame) frames.Add(component);
+        if (component.Kind.HasAfterFrame) afterFrames.Add(component);
+    }
+
+    internal static void Leave(Component component)
+    {
+        if (component.Kind.HasStep) steps.ForgetRemoved();
+        if (component.Kind.HasFrame) frames.ForgetRemoved();
+        if (component.Kind.HasAfterFrame) afterFrames.ForgetRemoved();
+    }
+}

@@ -1,0 +1,115 @@
+using Vornak.Engine.Platform;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>
+/// Everything below the content folder, found by path: below the folder itself or below the folder of the asset's kind,
+/// without extension and without regard to letter case. An asset is loaded when it is first asked for and then kept.
+/// A missing one is null.
+/// </summary>
+public static class Resources
+{
+    static readonly Dictionary<Type, Kind> kinds = [];
+
+    /// <summary>The nearest folder "content" at or above the program.</summary>
+    public static string Folder { get; set; } = FindFolder();
+
+    /// <summary>
+    /// Makes the files with that extension loadable as T. <paramref name="home"/> is the folder that may be left out in
+    /// paths. The loader gets the path below the content folder and the file; its failure is reported as a warning.
+    /// </summary>
+    public static void AddKind<T>(string home, string extension, Func<string, string, T?> load) where T : class =>
+        kinds[typeof(T)] = new(home.ToLowerInvariant() + "/", extension, load);
+
+    public static T? Load<T>(string? path) where T : class =>
+        string.IsNullOrEmpty(path) ? null : (T?)KindOf<T>().Load(path);
+
+    public static bool Exists<T>(string path) where T : class => KindOf<T>().FullPath(path) != null;
+
+    /// <summary>All of a kind below a folder, in ordinal order of their paths.</summary>
+    public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class
+    {
+        Kind kind = KindOf<T>();
+        List<T> found = [];
+        foreach (string path in kind.PathsBelow(folder))
+            if (kind.Load(path) is T asset) found.Add(asset);
+        return found;
+    }
+
+    /// <summary>Paths of all assets of a kind below a folder, without loading them.</summary>
+    public static IReadOnlyList<string> PathsOf<T>(string folder = "") where T : class => KindOf<T>().PathsBelow(folder);
+
+    /// <summary>Drops what was loaded, for tests and for content that changed on disk.</summary>
+    public static void Forget()
+    {
+        foreach (Kind kind in kinds.Values) kind.Forget();
+    }
+
+    static Kind KindOf<T>() =>
+        kinds.TryGetValue(typeof(T), out Kind? kind) ? kind : throw new InvalidOperationException($"{typeof(T).Name} is no kind of asset.");
+
+    static string FindFolder()
+    {
+        for (DirectoryInfo? d = new(AppContext.BaseDirectory); d != null; d = d.Parent)
+        {
+            string folder = Path.Combine(d.FullName, "content");
+            if (Directory.Exists(folder)) return folder;
+        }
+        return Path.Combine(AppContext.BaseDirectory, "content");
+    }
+
+    sealed class Kind(string home, string extension, Func<string, string, object?> load)
+    {
+        readonly Dictionary<string, object?> loaded = new(StringComparer.OrdinalIgnoreCase);
+        SortedDictionary<string, string>? files;
+
+        public void Forget() { loaded.Clear(); files = null; }
+
+        public object? Load(string path)
+        {
+            if (loaded.TryGetValue(path, out object? asset)) return asset;
+            if (FullPath(path) is not { } full) { loaded[path] = null; return null; }
+            if (!loaded.TryGetValue(full, out asset))
+            {
+                try { asset = load(full, Files[full]); }
+                catch (Exception error) when (error is IOException or FormatException or InvalidDataException)
+                {
+                    Log.Warning($"{full}{extension}: {error.Message}");
+                }
+                loaded[full] = asset;
+            }
+            loaded[path] = asset;
+            return asset;
+        }
+
+        public string? FullPath(string path) =>
+            Files.ContainsKey(path) ? path : Files.ContainsKey(home + path) ? home + path : null;
+
+        public List<string> PathsBelow(string folder)
+        {
+            List<string> found = [];
+            string start = folder.Length == 0 || folder.EndsWith('/') ? folder : folder + "/";
+            foreach (string path in Files.Keys)
+                if (path.StartsWith(start, StringComparison.OrdinalIgnoreCase)
+                    || path.StartsWith(home + start, StringComparison.OrdinalIgnoreCase)) found.Add(path);
+            return found;
+        }
+
+        /// <summary>Path below the content folder to file, ordered alike on every machine.</summary>
+        SortedDictionary<string, string> Files
+        {
+            get
+            {
+                if (files != null) return files;
+                files = new(StringComparer.OrdinalIgnoreCase);
+                if (!Directory.Exists(Folder)) return files;
+                foreach (string file in Directory.EnumerateFiles(Folder, "*" + extension, SearchOption.AllDirectories))
+                {
+                    string path = Path.GetRelativePath(Folder, file).Replace('\\', '/');
+                    files[path[..^extension.Length]] = file;
+                }
+                return files;
+            }
+        }
+    }
+}

@@ -1,0 +1,127 @@
+using Vornak.Engine.Platform;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>What a routine waits for before it goes on.</summary>
+public readonly struct Wait
+{
+    internal enum What { Frame, Seconds, RealSeconds, EndOfFrame, Routine, Condition }
+
+    internal What For { get; private init; }
+    internal float Length { get; private init; }
+    internal Routine? Other { get; private init; }
+    internal Func<bool>? Condition { get; private init; }
+
+    public static Wait Frame => default;
+
+    /// <summary>After the picture is drawn.</summary>
+    public static Wait EndOfFrame => new() { For = What.EndOfFrame };
+
+    /// <summary>Game time.</summary>
+    public static Wait Seconds(float length) => new() { For = What.Seconds, Length = length };
+
+    /// <summary>Goes on while the game is paused.</summary>
+    public static Wait RealSeconds(float length) => new() { For = What.RealSeconds, Length = length };
+    public static Wait Until(Func<bool> condition) => new() { For = What.Condition, Condition = condition };
+    public static Wait Until(Routine other) => new() { For = What.Routine, Other = other };
+}
+
+/// <summary>A running sequence of steps with waits between them. An error ends only this sequence.</summary>
+public sealed class Routine
+{
+    readonly Component owner;
+    readonly IEnumerator<Wait>? steps;
+    readonly Action? operation;
+    Wait wait;
+    double due;
+
+    internal Routine(Component owner, IEnumerator<Wait> steps) => (this.owner, this.steps) = (owner, steps);
+
+    internal Routine(Component owner, float seconds, Action operation)
+    {
+        (this.owner, this.operation) = (owner, operation);
+        wait = Wait.Seconds(seconds);
+        due = seconds;
+    }
+
+    public bool IsOver { get; private set; }
+
+    /// <summary>Clean-up blocks of the steps run.</summary>
+    public void Stop()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        try { steps?.Dispose(); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    /// <summary>Time stands still for the routines of an inactive object, so waits count down instead of comparing clocks.</summary>
+    internal void Tick(bool frameIsDrawn)
+    {
+        if (IsOver || !owner.Owner.IsActive) return;
+        bool goOn = wait.For switch
+        {
+            Wait.What.Frame => !frameIsDrawn,
+            Wait.What.EndOfFrame => frameIsDrawn,
+            Wait.What.Seconds => !frameIsDrawn && (due -= Time.Delta) <= 0 && Time.Delta > 0,
+            Wait.What.RealSeconds => !frameIsDrawn && (due -= Time.UnscaledDelta) <= 0,
+            Wait.What.Routine => !frameIsDrawn && wait.Other!.IsOver,
+            _ => !frameIsDrawn && wait.Condition!(),
+        };
+        if (goOn) Run();
+    }
+
+    internal void Run()
+    {
+        try
+        {
+            if (steps != null && steps.MoveNext())
+            {
+                wait = steps.Current;
+                due = wait.Length;
+                return;
+            }
+            operation?.Invoke();
+        }
+        catch (Exception error) { Log.Exception(error); }
+        Stop();
+    }
+}
+
+static class Routines
+{
+    static readonly List<Routine> running = [];
+
+    public static Routine Start(Component owner, IEnumerator<Wait> steps)
+    {
+        Routine routine = Join(owner, new(owner, steps));
+        routine.Run();
+        return routine;
+    }
+
+    public static Routine CallLater(Component owner, float seconds, Action operation) =>
+        Join(owner, new(owner, seconds, operation));
+
+    public static void StopAll(Component owner)
+    {
+        if (owner.routines == null) return;
+        for (int i = 0; i < owner.routines.Count; i++) owner.routines[i].Stop();
+        owner.routines = null;
+    }
+
+    public static void Tick(bool frameIsDrawn)
+    {
+        int count = running.Count;
+        for (int i = 0; i < count; i++) running[i].Tick(frameIsDrawn);
+        running.RemoveAll(static r => r.IsOver);
+    }
+
+    static Routine Join(Component owner, Routine routine)
+    {
+        owner.routines ??= [];
+        owner.routines.RemoveAll(static r => r.IsOver);
+        owner.routines.Add(routine);
+        running.Add(routine);
+        return routine;
+    }
+}

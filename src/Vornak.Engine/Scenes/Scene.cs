@@ -1,0 +1,16 @@
+namespace Vornak.Engine.Scenes;
+
+/// <summary>A set of root objects that was loaded together. Each load makes a new one, also of the same name.</summary>
+public sealed class Scene
+{
+    static int lastHandle;
+    internal readonly List<Transform> roots = [];
+
+    internal Scene(string name) => Name = name;
+
+    public string Name { get; }
+    public int Handle { get; } = ++lastHandle;
+    public bool IsLoaded { get; internal set; }
+
+    public IEnumerable<SceneObject> Roots => roots.Select(static t => t.Owner);
+}

@@ -1,0 +1,241 @@
+using Vornak.Engine.Platform;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>
+/// A thing in a scene: a name, a place in the hierarchy and components that make it do something. Switched off, it and
+/// all below it get no callbacks and are neither drawn nor heard nor simulated, and go on as before when switched on.
+/// </summary>
+public sealed class SceneObject : LiveObject
+{
+    static int lastSequence;
+
+    readonly List<Component> components = [];
+    bool active = true;
+    string tag = "";
+
+    /// <summary>An empty object in the active scene.</summary>
+    public SceneObject(string name) : this(name, SceneList.Current) { }
+
+    public SceneObject(string name, Transform parent) : this(name, parent.Owner.Scene)
+    {
+        Transform.SetParent(parent, keepWorld: false);
+    }
+
+    internal SceneObject(string name, Scene scene, bool underConstruction = false)
+    {
+        Name = name;
+        Scene = scene;
+        Transform = new(this);
+        UnderConstruction = underConstruction;
+        IsActive = !underConstruction;
+        scene.roots.Add(Transform);
+    }
+
+    public string Name { get; set; }
+    public Transform Transform { get; }
+    public Scene Scene { get; private set; }
+
+    /// <summary>Physics layer; a change acts at once.</summary>
+    public int Layer
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            foreach (Component c in components) (c as ILayered)?.LayerChanged();
+        }
+    }
+
+    /// <summary>One tag an object, compared exactly. Empty without one.</summary>
+    public string Tag
+    {
+        get => tag;
+        set
+        {
+            if (tag == value) return;
+            Find.TagChanged(this, tag, value);
+            tag = value;
+        }
+    }
+
+    /// <summary>The object's own switch.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value) return;
+            active = value;
+            RefreshActive();
+        }
+    }
+
+    /// <summary>Switched on, and so is everything above it.</summary>
+    public bool IsActive { get; private set; }
+
+    /// <summary>Until a copy or a scene is complete, none of its parts gets a callback.</summary>
+    internal bool UnderConstruction { get; private set; }
+
+    public IReadOnlyList<Component> Components => components;
+
+    // ---- Components ----
+
+    public T Add<T>() where T : Component, new() => (T)Add(new T());
+    public Component Add(Type type) => Add((Component)Activator.CreateInstance(type)!);
+
+    Component Add(Component component)
+    {
+        Attach(component);
+        if (IsActive) Wake(component);
+        return component;
+    }
+
+    internal void Attach(Component component)
+    {
+        component.Owner = this;
+        component.Sequence = ++lastSequence;
+        component.Kind = ComponentKind.Of(component.GetType());
+        components.Add(component);
+        foreach (ComponentList list in component.Kind.FoundAs) list.Items.Add(component);
+        Loop.Join(component);
+    }
+
+    internal void Detach(Component component) => components.Remove(component);
+
+    public T? Get<T>() where T : class
+    {
+        foreach (Component c in components)
+            if (c is T found && !c.IsRemoved) return found;
+        return null;
+    }
+
+    public bool TryGet<T>([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? found) where T : class =>
+        (found = Get<T>()) is not null;
+
+    public void GetAll<T>(List<T> into) where T : class
+    {
+        foreach (Component c in components)
+            if (c is T found && !c.IsRemoved) into.Add(found);
+    }
+
+    /// <summary>The object itself first, then upwards.</summary>
+    public T? GetInParents<T>() where T : class
+    {
+        for (Transform? t = Transform; t != null; t = t.Parent)
+            if (t.Owner.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>The object itself first, then depth first, siblings in order.</summary>
+    public T? GetInChildren<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !IsActive) return null;
+        if (Get<T>() is { } own) return own;
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.Child(i).Owner.GetInChildren<T>(includeInactive) is { } found) return found;
+        return null;
+    }
+
+    public T[] GetAllInChildren<T>(bool includeInactive = false) where T : class
+    {
+        List<T> found = [];
+        GetAllInChildren(found, includeInactive);
+        return [.. found];
+    }
+
+    /// <summary>Adds to the list, in the same order as <see cref="GetInChildren"/>.</summary>
+    public void GetAllInChildren<T>(List<T> into, bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !IsActive) return;
+        GetAll(into);
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Owner.GetAllInChildren(into, includeInactive);
+    }
+
+    /// <summary>
+    /// Every component here that has an operation of that name taking this one argument runs it, switched-off ones and
+    /// non-public operations too.
+    /// </summary>
+    public void Send<T>(string operation, T argument)
+    {
+        for (int i = 0; i < components.Count; i++) Messages<T>.Send(components[i], operation, argument);
+    }
+
+    // ---- Life ----
+
+    /// <summary>A copy of the whole subtree with its values; references inside it point to the copies.</summary>
+    public SceneObject Copy(Transform? parent = null) => ObjectCopy.Of(this, parent);
+
+    /// <summary>The object and all below it go at the end of the frame, or after so many seconds of game time.</summary>
+    public void Remove(float delay = 0) => Removals.Ask(this, delay);
+
+    /// <summary>Before the next statement, for code that cannot wait for the end of the frame.</summary>
+    public void RemoveNow() => Removals.Carry(this);
+
+    /// <summary>The object outlives the loading of other scenes.</summary>
+    public void Keep()
+    {
+        Transform.Parent = null;
+        MoveToScene(SceneList.Kept);
+    }
+
+    internal void MoveToScene(Scene scene)
+    {
+        if (scene == Scene) return;
+        if (Transform.Parent == null)
+        {
+            Scene.roots.Remove(Transform);
+            if (!scene.roots.Contains(Transform)) scene.roots.Add(Transform);
+        }
+        SetScene(scene);
+    }
+
+    void SetScene(Scene scene)
+    {
+        Scene = scene;
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Owner.SetScene(scene);
+    }
+
+    /// <summary>Everything below is in place: the first callbacks run, parents before children.</summary>
+    internal void FinishConstruction()
+    {
+        UnderConstruction = false;
+        RefreshActive();
+    }
+
+    internal void RefreshActive()
+    {
+        bool now = active && !UnderConstruction && !IsRemoved && (Transform.Parent?.Owner.IsActive ?? true);
+        if (now == IsActive) return;
+        IsActive = now;
+        for (int i = 0; i < components.Count && IsActive == now; i++)
+        {
+            try
+            {
+                if (now) Wake(components[i]);
+                else if (components[i].wasCreated) components[i].RefreshRunning();
+            }
+            catch (Exception error) { Log.Exception(error); }
+        }
+        for (int i = 0; i < Transform.ChildCount && IsActive == now; i++) Transform.Child(i).Owner.RefreshActive();
+    }
+
+    static void Wake(Component component)
+    {
+        if (!component.wasCreated)
+        {
+            component.wasCreated = true;
+            component.Created();
+        }
+        component.RefreshRunning();
+    }
+
+    public override string ToString() => Name;
+}
+
+/// <summary>A component that must know when its object changes the layer.</summary>
+interface ILayered
+{
+    void LayerChanged();
+}

@@ -1,0 +1,357 @@
+using System.Numerics;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>
+/// Place, turn and size of an object, relative to its parent and in the world. Angles are degrees, counter-clockwise.
+/// Below a parent mirrored in one direction the world angle is the parent's minus the local one; <see cref="Right"/> and
+/// <see cref="Up"/> are the axes of that angle and are never flipped by a mirrored scale.
+/// Written values are kept as written. While a physics body is simulated, its world pose is the master: moves of a parent
+/// by the simulation leave it alone, and its local values follow from the world.
+/// </summary>
+public sealed class Transform
+{
+    readonly List<Transform> children = [];
+    Transform? parent;
+
+    Vector2 localPosition, localScale = Vector2.One;
+    float localZ, localAngle;
+
+    // The world pose, valid unless worldIsOld. Below a transform with an old world pose everything is old too, except
+    // simulated bodies, whose local values are old instead.
+    Matrix3x2 matrix = Matrix3x2.Identity;
+    Vector2 worldScale = Vector2.One;
+    float worldAngle, worldZ;
+    bool worldIsOld, localIsOld;
+
+    ITransformMaster? master;
+    int mastersWithin;
+
+    internal Transform(SceneObject owner) => Owner = owner;
+
+    public SceneObject Owner { get; }
+
+    // ---- Local values ----
+
+    public Vector2 LocalPosition
+    {
+        get { RefreshLocal(); return localPosition; }
+        set { BeforeWrite(); localPosition = value; AfterWrite(); }
+    }
+
+    public float LocalAngle
+    {
+        get { RefreshLocal(); return localAngle; }
+        set { BeforeWrite(); localAngle = value; AfterWrite(); }
+    }
+
+    public Vector2 LocalScale
+    {
+        get => localScale;
+        set
+        {
+            if (value == localScale) return;
+            BeforeWrite();
+            localScale = value;
+            AfterWrite();
+        }
+    }
+
+    public float LocalZ
+    {
+        get => localZ;
+        set
+        {
+            if (value == localZ) return;
+            BeforeWrite();
+            localZ = value;
+            AfterWrite();
+        }
+    }
+
+    public void SetLocalPose(Vector2 position, float angle)
+    {
+        BeforeWrite();
+        localPosition = position;
+        localAngle = angle;
+        AfterWrite();
+    }
+
+    // ---- World values ----
+
+    public Vector2 Position
+    {
+        get { RefreshWorld(); return matrix.Translation; }
+        set
+        {
+            BeforeWrite();
+            localPosition = parent == null ? value : parent.PointToLocal(value);
+            AfterWrite();
+            ReadBackAs(value);
+        }
+    }
+
+    /// <summary>0 to 360.</summary>
+    public float Angle
+    {
+        get { RefreshWorld(); return worldAngle; }
+        set
+        {
+            BeforeWrite();
+            localAngle = AngleToLocal(value);
+            AfterWrite();
+        }
+    }
+
+    /// <summary>Depth: play happens at 0, the camera looks from -4.</summary>
+    public float Z
+    {
+        get { RefreshWorld(); return worldZ; }
+        set => LocalZ = value - (parent?.Z ?? 0);
+    }
+
+    /// <summary>Product of all scales, with sign.</summary>
+    public Vector2 WorldScale { get { RefreshWorld(); return worldScale; } }
+
+    public bool IsMirrored { get { RefreshWorld(); return worldScale.X * worldScale.Y < 0; } }
+
+    /// <summary>From local to world places, mirrored scales included.</summary>
+    public ref readonly Matrix3x2 Matrix { get { RefreshWorld(); return ref matrix; } }
+
+    public Vector2 Right
+    {
+        get => Angles.Direction(Angle);
+        set => Angle = Angles.Of(value);
+    }
+
+    public Vector2 Up
+    {
+        get => Angles.Direction(Angle + 90);
+        set => Angle = Angles.Of(value) - 90;
+    }
+
+    /// <summary>Place and turn in the world in one write.</summary>
+    public void SetPose(Vector2 position, float angle)
+    {
+        BeforeWrite();
+        localPosition = parent == null ? position : parent.PointToLocal(position);
+        localAngle = AngleToLocal(angle);
+        AfterWrite();
+        ReadBackAs(position);
+    }
+
+    public void TurnAround(Vector2 worldPoint, float degrees) =>
+        SetPose(worldPoint + Angles.Turn(Position - worldPoint, degrees), Angle + degrees);
+
+    public Vector2 PointToWorld(Vector2 point) => Vector2.Transform(point, Matrix);
+    public Vector2 DirectionToWorld(Vector2 direction) => Vector2.TransformNormal(direction, Matrix);
+    public Vector2 PointToLocal(Vector2 point) => DirectionToLocal(point - Position);
+
+    public Vector2 DirectionToLocal(Vector2 v)
+    {
+        ref readonly Matrix3x2 m = ref Matrix;
+        float area = m.M11 * m.M22 - m.M12 * m.M21;
+        if (area == 0) return Vector2.Zero;
+        return new((v.X * m.M22 - v.Y * m.M21) / area, (v.Y * m.M11 - v.X * m.M12) / area);
+    }
+
+    // ---- Hierarchy ----
+
+    public Transform? Parent { get => parent; set => SetParent(value); }
+    public int ChildCount => children.Count;
+    public Transform Child(int index) => children[index];
+    public Transform Root => parent?.Root ?? this;
+
+    public int SiblingIndex
+    {
+        get => SiblingList.IndexOf(this);
+        set
+        {
+            List<Transform> siblings = SiblingList;
+            siblings.Remove(this);
+            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+        }
+    }
+
+    List<Transform> SiblingList => parent?.children ?? Owner.Scene.roots;
+
+    /// <summary>True for the transform itself and everything below it.</summary>
+    public bool IsInside(Transform other)
+    {
+        for (Transform? t = this; t != null; t = t.parent)
+            if (t == other) return true;
+        return false;
+    }
+
+    /// <summary>The object becomes the last child. Keeps its place in the world, or its local values.</summary>
+    public void SetParent(Transform? newParent, bool keepWorld = true)
+    {
+        if (newParent == parent) return;
+        if (newParent != null && newParent.IsInside(this))
+            throw new InvalidOperationException($"{Owner.Name} cannot hang below itself.");
+        Vector2 position = Position, scale = WorldScale;
+        float angle = Angle, z = Z;
+        BeforeWrite();
+        SiblingList.Remove(this);
+        parent?.CountMasters(-mastersWithin);
+        parent = newParent;
+        if (parent != null) Owner.MoveToScene(parent.Owner.Scene);
+        SiblingList.Add(this);
+        parent?.CountMasters(mastersWithin);
+        if (keepWorld)
+        {
+            Vector2 above = parent?.WorldScale ?? Vector2.One;
+            localScale = new(above.X == 0 ? scale.X : scale.X / above.X, above.Y == 0 ? scale.Y : scale.Y / above.Y);
+            localPosition = parent == null ? position : parent.PointToLocal(position);
+            localAngle = AngleToLocal(angle);
+            localZ = z - (parent?.Z ?? 0);
+        }
+        AfterWrite();
+        Owner.RefreshActive();
+    }
+
+    /// <summary>The object below this one with that path of names, such as "Canvas/Settings", inactive ones included.</summary>
+    public Transform? Find(string path) => Find(children, path);
+
+    internal static Transform? Find(List<Transform> siblings, ReadOnlySpan<char> path)
+    {
+        int slash = path.IndexOf('/');
+        ReadOnlySpan<char> name = slash < 0 ? path : path[..slash];
+        foreach (Transform sibling in siblings)
+        {
+            if (!name.SequenceEqual(sibling.Owner.Name)) continue;
+            if (slash < 0) return sibling;
+            if (Find(sibling.children, path[(slash + 1)..]) is { } found) return found;
+        }
+        return null;
+    }
+
+    /// <summary>Takes a removed object out of its parent.</summary>
+    internal void Detach()
+    {
+        parent!.CountMasters(-mastersWithin);
+        parent.children.Remove(this);
+    }
+
+    // ---- Physics side ----
+
+    /// <summary>Set while a simulated body owns the world pose.</summary>
+    internal ITransformMaster? Master
+    {
+        get => master;
+        set
+        {
+            if (value == master) return;
+            RefreshWorld();
+            RefreshLocal();
+            int change = (value == null ? 0 : 1) - (master == null ? 0 : 1);
+            master = value;
+            if (change != 0) CountMasters(change);
+        }
+    }
+
+    /// <summary>The simulation moved the body: children without a simulated body follow, the others keep their own pose.</summary>
+    internal void MoveBySimulation(Vector2 position, float angle)
+    {
+        RefreshWorld();
+        worldAngle = Angles.Wrap360(angle);
+        // Bodies have no skewed parents, so the world pose and the signed scale give the matrix.
+        matrix = ToMatrix(position, worldAngle, worldScale);
+        localIsOld = true;
+        foreach (Transform child in children) child.ParentWasSimulated();
+    }
+
+    void ParentWasSimulated()
+    {
+        if (master != null) { localIsOld = true; return; }
+        if (worldIsOld) return;
+        worldIsOld = true;
+        foreach (Transform child in children) child.ParentWasSimulated();
+    }
+
+    void CountMasters(int change)
+    {
+        for (Transform? t = this; t != null; t = t.parent) t.mastersWithin += change;
+    }
+
+    // ---- Keeping local and world values in step ----
+
+    /// <summary>Local values of simulated bodies below must stand against the pose before the write.</summary>
+    void BeforeWrite()
+    {
+        RefreshLocal();
+        if (mastersWithin == 0) return;
+        foreach (Transform child in children) child.BeforeWrite();
+    }
+
+    void AfterWrite()
+    {
+        MarkOld();
+        if (mastersWithin > 0) TellMasters();
+    }
+
+    void MarkOld()
+    {
+        if (worldIsOld && mastersWithin == 0) return;
+        worldIsOld = true;
+        foreach (Transform child in children) child.MarkOld();
+    }
+
+    void TellMasters()
+    {
+        if (mastersWithin == 0) return;
+        if (master != null) { RefreshWorld(); master.MovedByCode(); }
+        foreach (Transform child in children) child.TellMasters();
+    }
+
+    void ReadBackAs(Vector2 position)
+    {
+        RefreshWorld();
+        matrix.Translation = position;
+    }
+
+    float AngleToLocal(float angle) =>
+        parent == null ? angle : parent.IsMirrored ? parent.Angle - angle : angle - parent.Angle;
+
+    void RefreshLocal()
+    {
+        if (!localIsOld) return;
+        localIsOld = false;
+        localPosition = parent == null ? matrix.Translation : parent.PointToLocal(matrix.Translation);
+        localAngle = AngleToLocal(worldAngle);
+    }
+
+    void RefreshWorld()
+    {
+        if (!worldIsOld) return;
+        worldIsOld = false;
+        if (parent == null)
+        {
+            worldScale = localScale;
+            worldZ = localZ;
+            worldAngle = Angles.Wrap360(localAngle);
+            matrix = ToMatrix(localPosition, localAngle, localScale);
+            return;
+        }
+        parent.RefreshWorld();
+        worldScale = parent.worldScale * localScale;
+        worldZ = parent.worldZ + localZ;
+        bool mirrored = parent.worldScale.X * parent.worldScale.Y < 0;
+        worldAngle = Angles.Wrap360(mirrored ? parent.worldAngle - localAngle : parent.worldAngle + localAngle);
+        matrix = ToMatrix(localPosition, localAngle, localScale) * parent.matrix;
+    }
+
+    static Matrix3x2 ToMatrix(Vector2 position, float angle, Vector2 scale)
+    {
+        if (angle == 0) return new(scale.X, 0, 0, scale.Y, position.X, position.Y);
+        (float sin, float cos) = MathF.SinCos(angle * Angles.ToRadians);
+        return new(scale.X * cos, scale.X * sin, -scale.Y * sin, scale.Y * cos, position.X, position.Y);
+    }
+}
+
+/// <summary>A physics body that owns the world pose of its transform.</summary>
+interface ITransformMaster
+{
+    /// <summary>Code moved the transform or something above it: the body belongs there now.</summary>
+    void MovedByCode();
+}
