@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using System.Text.RegularExpressions;
 
 namespace Vornak.Tools.Sprites;
@@ -15,8 +14,11 @@ sealed partial class Drawing
     public string Source { get; }
     public int Zoom { get; }
 
-    /// <summary>Left, top, width and height, in drawing units; 0,0 is the pivot.</summary>
+    /// <summary>Left, top, width and height, in drawing units.</summary>
     public float[] ViewBox { get; }
+
+    /// <summary>The point of the drawing that lies where the game puts the picture: 0,0 if nothing else is said.</summary>
+    public float[] Pivot { get; private set; } = [0, 0];
 
     /// <summary>Left, top, right and bottom edge that keeps its size when the picture is stretched; empty when it is not sliced.</summary>
     public float[] Border { get; }
@@ -46,18 +48,19 @@ sealed partial class Drawing
             drawings.Add(name, new Drawing(name, WithColours(path, skin: ""), ZoomOf(path)));
         }
 
-        using var skins = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "skins.json")));
-        foreach (var skin in skins.RootElement.GetProperty("skins").EnumerateArray())
+        var skins = Skins.Load(folder);
+        foreach (var skin in skins.List)
         {
-            string palette = File.ReadAllText(Path.Combine(folder, skin.GetProperty("palette").GetString()!));
-            string from = Path.Combine(folder, skin.GetProperty("drawings").GetString()!);
-            foreach (string path in Directory.EnumerateFiles(from, "*.svg"))
+            string palette = File.ReadAllText(Path.Combine(folder, skin.Palette));
+            foreach (string path in Directory.EnumerateFiles(Path.Combine(folder, skin.Drawings), "*.svg"))
             {
-                string name = skin.GetProperty("into").GetString() + "/" + Path.GetFileNameWithoutExtension(path);
+                string name = skin.Into + "/" + Path.GetFileNameWithoutExtension(path);
                 if (!drawings.ContainsKey(name))
                     drawings.Add(name, new Drawing(name, WithColours(path, palette), ZoomOf(path)));
             }
         }
+        foreach (var drawing in drawings.Values)
+            drawing.Pivot = skins.MiddleOfLimb(drawing.Name) ?? drawing.Pivot;
         return [.. drawings.Values, .. Intro.Frames(folder)];
     }
 

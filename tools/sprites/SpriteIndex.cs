@@ -30,10 +30,10 @@ sealed class SpriteIndex
 
     public void Add(Drawing drawing, (int Width, int Height) pixels)
     {
-        float[] box = drawing.ViewBox;
+        float[] box = drawing.ViewBox, pivot = drawing.Pivot;
         var line = new StringBuilder();
         line.Append(CultureInfo.InvariantCulture, $"\"{drawing.Name}\": {{ \"size\": [{pixels.Width}, {pixels.Height}], ");
-        line.Append(CultureInfo.InvariantCulture, $"\"pivot\": [{Share(-box[0], box[2])}, {Share(box[1] + box[3], box[3])}], \"ppu\": {drawing.PixelsPerUnit}, ");
+        line.Append(CultureInfo.InvariantCulture, $"\"pivot\": [{Share(pivot[0] - box[0], box[2])}, {Share(box[1] + box[3] - pivot[1], box[3])}], \"ppu\": {drawing.PixelsPerUnit}, ");
         if (drawing.Border.Length > 0)
             line.Append(CultureInfo.InvariantCulture, $"\"border\": [{string.Join(", ", drawing.Border.Select(edge => edge * drawing.Zoom))}], ");
         line.Append(CultureInfo.InvariantCulture, $"\"drawing\": \"{drawing.Fingerprint}\" }}");
