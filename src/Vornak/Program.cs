@@ -1,1 +1,16 @@
-Console.WriteLine("Vornak");
+using Vornak;
+
+string? Argument(string name)
+{
+    int place = Array.IndexOf(args, name);
+    return place >= 0 && place + 1 < args.Length ? args[place + 1] : null;
+}
+
+GameWindow.Open("Vornak");
+if (Argument("--scene") is { } scene && !TestScenes.TryOpen(scene))
+{
+    Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
+    return 1;
+}
+GameWindow.Run();
+return 0;

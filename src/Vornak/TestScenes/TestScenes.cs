@@ -1,0 +1,22 @@
+namespace Vornak;
+
+/// <summary>
+/// Scenes that show one ability each. A person opens one with "--scene NAME", a test steps through it. The builders
+/// stand beside this file, each with its ability.
+/// </summary>
+public static partial class TestScenes
+{
+    static readonly SortedDictionary<string, Action<Scene>> builders = new()
+    {
+        ["empty"] = static _ => { },
+    };
+
+    public static IEnumerable<string> Names => builders.Keys;
+
+    public static bool TryOpen(string name)
+    {
+        if (!builders.TryGetValue(name, out Action<Scene>? build)) return false;
+        SceneList.Open(name, build);
+        return true;
+    }
+}
