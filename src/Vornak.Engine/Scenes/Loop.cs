@@ -1,3 +1,4 @@
+using Vornak.Engine.Audio;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -15,6 +16,7 @@ public static class Loop
     public static void RunFrame(float realSeconds)
     {
         AdvanceClocks(realSeconds);
+        AudioMixer.RunFrame(realSeconds);
         Log.DeliverFromOtherThreads();
         Starts.Run();
         RunPhysicsSteps();

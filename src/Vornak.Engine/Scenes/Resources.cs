@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -45,8 +46,12 @@ public static class Resources
         foreach (Kind kind in kinds.Values) kind.Forget();
     }
 
-    static Kind KindOf<T>() =>
-        kinds.TryGetValue(typeof(T), out Kind? kind) ? kind : throw new InvalidOperationException($"{typeof(T).Name} is no kind of asset.");
+    static Kind KindOf<T>()
+    {
+        // An asset type may add itself in its static constructor, which nobody has needed so far.
+        if (!kinds.ContainsKey(typeof(T))) RuntimeHelpers.RunClassConstructor(typeof(T).TypeHandle);
+        return kinds.TryGetValue(typeof(T), out Kind? kind) ? kind : throw new InvalidOperationException($"{typeof(T).Name} is no kind of asset.");
+    }
 
     static string FindFolder()
     {

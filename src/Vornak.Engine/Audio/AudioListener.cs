@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Vornak.Engine.Audio;
+
+/// <summary>The ears: what they hear of everything, and where they are.</summary>
+public static class AudioListener
+{
+    static volatile float heard = 1;
+    static volatile bool isPaused;
+
+    /// <summary>0 to 1, for all sounds.</summary>
+    public static float volume
+    {
+        get => heard;
+        set => heard = float.IsFinite(value) ? Math.Clamp(value, 0, 1) : 0;
+    }
+
+    /// <summary>All sounds stand where they are, except those that play on regardless.</summary>
+    public static bool pause
+    {
+        get => isPaused;
+        set => isPaused = value;
+    }
+
+    /// <summary>Where the view is centred, how deep it stands, and how far it reaches to each side.</summary>
+    internal static (Vector2 Centre, float Z, float HalfWidth) View { get; set; } = (Vector2.Zero, -4, 10);
+}

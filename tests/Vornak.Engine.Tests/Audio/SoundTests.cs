@@ -1,0 +1,212 @@
+using System.Numerics;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Tests.Audio;
+
+public sealed class SoundTests : IDisposable
+{
+    const int Rate = AudioMixer.Rate;
+
+    static AudioSource NewSource(AudioClip clip, Vector2 place = default)
+    {
+        SceneObject o = new("Speaker");
+        o.Transform.Position = place;
+        AudioSource source = o.Add<AudioSource>();
+        source.clip = clip;
+        return source;
+    }
+
+    static AudioClip Tone(float hertz, float seconds = 1, float volume = 0.5f)
+    {
+        short[] samples = new short[(int)(seconds * Rate)];
+        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(MathF.Sin(i * hertz * MathF.Tau / Rate) * volume * 32767);
+        return AudioClip.FromSamples("tone", samples, channels: 1);
+    }
+
+    /// <summary>What a device would play during that time.</summary>
+    static (float[] Left, float[] Right) Listen(float seconds)
+    {
+        float[] both = new float[(int)(seconds * Rate) * 2];
+        AudioMixer.Mix(both);
+        return ([.. both.Where((_, i) => i % 2 == 0)], [.. both.Where((_, i) => i % 2 == 1)]);
+    }
+
+    static float Loudness(float[] sound) => MathF.Sqrt(sound.Average(x => x * x));
+    static float LargestStep(float[] sound) => sound.Zip(sound.Skip(1), (a, b) => MathF.Abs(b - a)).Max();
+    static float Pitch(float[] sound) => sound.Zip(sound.Skip(1), (a, b) => a < 0 && b >= 0 ? 1 : 0).Sum() * (float)Rate / sound.Length;
+
+    public void Dispose()
+    {
+        SceneList.Open("", static _ => { });
+        AudioListener.volume = 1;
+        AudioListener.pause = false;
+        foreach (AudioGroup group in (AudioGroup[])[AudioMixer.Game, AudioMixer.Music, AudioMixer.Default])
+        {
+            group.SetFloat("Pitch", 1);
+            group.SetFloat("Cutoff", AudioGroup.Open);
+            group.SetFloat("OverallVolume", 0);
+        }
+        Listen(0.5f);
+    }
+
+    [Fact]
+    public void WithoutADeviceSoundsTakeTheirTime()
+    {
+        AudioClip clip = Tone(440);
+        AudioSource plain = NewSource(clip), silent = NewSource(clip), looping = NewSource(clip), fast = NewSource(clip),
+            paused = NewSource(clip), later = NewSource(clip), slowed = NewSource(clip);
+        silent.volume = -3;
+        looping.loop = true;
+        fast.pitch = 2;
+        slowed.group = AudioMixer.Game;
+        AudioMixer.Game.SetFloat("Pitch", 0);
+        foreach (AudioSource source in (AudioSource[])[plain, silent, looping, fast, paused, slowed]) source.Play();
+        later.PlayScheduled(AudioClock.Time + 0.5);
+        paused.Pause();
+
+        Loop.RunFrame(0.4f);
+        Assert.Equal(0.4f, plain.time, 3);
+        Assert.Equal(0.4f, silent.time, 3);
+        Assert.Equal(0.8f, fast.time, 3);
+        Assert.Equal((0, 0, 0), (paused.timeSamples, later.timeSamples, slowed.timeSamples));
+        Assert.True(later.isPlaying && slowed.isPlaying && !paused.isPlaying);
+
+        AudioMixer.Game.SetFloat("Pitch", 1);
+        paused.UnPause();
+        Loop.RunFrame(0.4f);
+        Assert.Equal(0.3f, later.time, 3);
+        Assert.Equal(0.4f, paused.time, 3);
+        Assert.Equal(0.4f, slowed.time, 3);
+        Assert.False(fast.isPlaying);
+
+        AudioListener.pause = true;
+        looping.ignoreListenerPause = true;
+        Loop.RunFrame(0.4f);
+        Assert.Equal(0.8f, plain.time, 3);
+        Assert.Equal(0.2f, looping.time, 3);
+
+        AudioListener.pause = false;
+        Loop.RunFrame(0.4f);
+        Assert.False(plain.isPlaying || silent.isPlaying);
+        Assert.True(looping.isPlaying);
+    }
+
+    [Fact]
+    public void ASwitchedOffSourceFallsSilentAndOneOnATemplateStartsAgain()
+    {
+        AudioSource source = NewSource(Tone(440));
+        source.loop = true;
+        source.playOnAwake = true;
+        source.Play();
+        source.Owner.Active = false;
+        Assert.False(source.isPlaying);
+        source.Play();
+        Assert.False(source.isPlaying);
+        Listen(0.01f);
+        Assert.Equal(0, Loudness(Listen(0.1f).Left));
+        source.Owner.Active = true;
+        Assert.True(source.isPlaying);
+        source.Owner.RemoveNow();
+        Listen(0.01f);
+        Assert.Equal(0, Loudness(Listen(0.1f).Left));
+    }
+
+    [Fact]
+    public void GroupsChangeEverythingThatRunsThroughThem()
+    {
+        AudioSource low = NewSource(Tone(200, volume: 0.2f));
+        low.loop = true;
+        low.group = AudioMixer.Game;
+        low.Play();
+        float open = Loudness(Listen(0.5f).Left);
+        Assert.Equal(0.2f / MathF.Sqrt(2), open, 2);
+
+        AudioMixer.Game.SetFloat("OverallVolume", -20);
+        Listen(0.3f);
+        Assert.Equal(open / 10, Loudness(Listen(0.5f).Left), 3);
+        AudioMixer.Game.SetFloat("OverallVolume", 0);
+
+        AudioMixer.Game.SetFloat("Pitch", 0.5f);
+        Listen(0.3f);
+        Assert.Equal(100, Pitch(Listen(0.5f).Left), 4f);
+
+        low.pitch = 20;     // clamped to 10: 1000 Hz
+        AudioMixer.Game.SetFloat("Cutoff", 250);
+        Listen(0.3f);
+        Assert.InRange(Loudness(Listen(0.5f).Left), open / 20, open / 12);
+
+        AudioMixer.Game.SetFloat("Pitch", 0);
+        Listen(0.3f);
+        Assert.InRange(Listen(0.1f).Left.Max(MathF.Abs), 0, 1e-4f);
+        Assert.False(AudioMixer.Game.SetFloat("Volume", 1));
+    }
+
+    [Theory]
+    [InlineData(0, 4, false, 1, 1)]         // the depth of the view alone
+    [InlineData(-5, 4, false, 0.73, 0.42)]  // 6.4 away, half a view to the left
+    [InlineData(100, 4, false, 0, 0)]
+    [InlineData(0, 2, true, 0.5, 0.5)]      // 4 away, between 2 and 6
+    public void APlaceIsHeardAsDistanceAndSide(float x, float fullUpTo, bool linear, float left, float right)
+    {
+        AudioSource source = NewSource(Tone(440, volume: 0.2f), new(x, 0));
+        source.spatialBlend = 1;
+        source.minDistance = fullUpTo;
+        source.linearRolloff = linear;
+        if (linear) source.maxDistance = 6;
+        source.Play();
+        (float[] onLeft, float[] onRight) = Listen(0.5f);
+        float full = 0.2f / MathF.Sqrt(2);
+        Assert.Equal(left, Loudness(onLeft) / full, 0.01f);
+        Assert.Equal(right, Loudness(onRight) / full, 0.01f);
+    }
+
+    /// <summary>Layers of a piece are turned up and down, set to the same place again and cut off in the middle of a wave.</summary>
+    [Fact]
+    public void NothingClicks()
+    {
+        AudioClip clip = Tone(100);
+        double now = AudioClock.Time;
+        AudioSource[] layers = [.. Enumerable.Range(0, 3).Select(_ => NewSource(clip))];
+        foreach (AudioSource layer in layers)
+        {
+            layer.loop = true;
+            layer.volume = 0.3f;
+            layer.PlayScheduled(now);
+        }
+        List<float> heard = [.. Listen(0.1031f).Left];
+        layers[1].volume = 0;
+        layers[2].volume = 1;
+        heard.AddRange(Listen(0.1031f).Left);
+        AudioMixer.Default.SetFloat("Pitch", 0.7f);
+        heard.AddRange(Listen(0.1031f).Left);
+        layers[1].Follow(layers[0]);
+        layers[2].Follow(layers[0]);
+        heard.AddRange(Listen(0.1031f).Left);
+        Assert.Equal(layers[0].timeSamples, layers[1].timeSamples);
+        layers[0].Pause();
+        heard.AddRange(Listen(0.1031f).Left);
+        layers[0].UnPause();
+        layers[2].time = 0.0025f;
+        heard.AddRange(Listen(0.1031f).Left);
+        foreach (AudioSource layer in layers) layer.Stop();
+        heard.AddRange(Listen(0.1f).Left);
+
+        // The loudest wave moves by 0.0093 from one sample to the next; the fastest fade adds as much again.
+        Assert.InRange(LargestStep([.. heard]), 0.005f, 0.02f);
+    }
+
+    [Fact]
+    public void ManyLoudSoundsStayBelowFullScaleAndStartAtOnce()
+    {
+        short[] blow = new short[Rate / 2];
+        for (int i = 0; i < blow.Length; i++) blow[i] = (short)(30000 * MathF.Exp(-i / 3000f) * (i / 20 % 2 == 0 ? 1 : -1));
+        AudioClip clip = AudioClip.FromSamples("blow", blow, channels: 1);
+        AudioSource source = NewSource(clip);
+        Listen(0.05f);
+        for (int i = 0; i < 40; i++) source.PlayOneShot(clip);
+        float[] heard = Listen(0.5f).Left;
+        Assert.InRange(heard.Max(MathF.Abs), 0.8f, 1);
+        Assert.InRange(Array.FindIndex(heard, static x => x > 0.5f), 0, Rate / 100);
+    }
+}
