@@ -46,9 +46,18 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         }
         string? known = text switch
         {
-            "red" => "#FF0000", "orange" => "#FFA500", "yellow" => "#FFFF00", "green" => "#008000", "teal" => "#008080",
-            "cyan" => "#00FFFF", "blue" => "#0000FF", "purple" => "#800080", "magenta" => "#FF00FF", "white" => "#FFFFFF",
-            "grey" => "#808080", "black" => "#000000",
+            "red" => "#FF0000",
+            "orange" => "#FFA500",
+            "yellow" => "#FFFF00",
+            "green" => "#008000",
+            "teal" => "#008080",
+            "cyan" => "#00FFFF",
+            "blue" => "#0000FF",
+            "purple" => "#800080",
+            "magenta" => "#FF00FF",
+            "white" => "#FFFFFF",
+            "grey" => "#808080",
+            "black" => "#000000",
             _ => null,
         };
         return known != null && TryParse(known, out color);
