@@ -1,4 +1,5 @@
 using Vornak.Engine.Audio;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -26,6 +27,7 @@ public static class Loop
         Starts.Run();
         Call(afterFrames, static c => c.AfterFrame());
         Removals.CarryOut();
+        Views.TellWhatWillBeDrawn();
         Routines.Tick(frameIsDrawn: true);
     }
 
