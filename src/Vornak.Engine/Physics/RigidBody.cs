@@ -30,14 +30,14 @@ public sealed class RigidBody : Component
     /// </summary>
     public bool Simulated { get; set; } = true;
 
-    public Vector2 Velocity { get; set; }
-    public float AngularVelocity { get; set; }
+    [PlayOnly] public Vector2 Velocity { get; set; }
+    [PlayOnly] public float AngularVelocity { get; set; }
 
     /// <summary>Place of the body's own origin in the world. Writing it teleports.</summary>
-    public Vector2 Position { get => Transform.Position; set => Transform.Position = value; }
+    [PlayOnly] public Vector2 Position { get => Transform.Position; set => Transform.Position = value; }
 
     /// <summary>Degrees, not wrapped.</summary>
-    public float Rotation { get; set; }
+    [PlayOnly] public float Rotation { get; set; }
 
     public float Mass { get; set; } = 1;
 

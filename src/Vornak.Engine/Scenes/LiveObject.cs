@@ -13,6 +13,9 @@ public abstract class LiveObject
 
     public bool IsRemoved { get; internal set; }
 
+    /// <summary>Set while the object is being copied.</summary>
+    internal LiveObject? copy;
+
     public static bool operator ==(LiveObject? a, LiveObject? b) =>
         ReferenceEquals(a, b) || (a is null || a.IsRemoved) && (b is null || b.IsRemoved);
 

@@ -1,5 +1,4 @@
 using Vornak.Engine.Audio;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -27,7 +26,6 @@ public static class Loop
         Starts.Run();
         Call(afterFrames, static c => c.AfterFrame());
         Removals.CarryOut();
-        Views.TellWhatWillBeDrawn();
         Routines.Tick(frameIsDrawn: true);
     }
 

@@ -10,7 +10,10 @@ namespace Vornak.Engine.Scenes;
 /// </summary>
 public static class Resources
 {
-    static readonly Dictionary<Type, Kind> kinds = [];
+    static readonly Dictionary<Type, Kind> kinds = new()
+    {
+        [typeof(Template)] = new("templates/", ".json", static (path, file) => new Template(path, file)),
+    };
 
     /// <summary>The nearest folder "content" at or above the program.</summary>
     public static string Folder { get; set; } = FindFolder();
@@ -24,6 +27,12 @@ public static class Resources
 
     public static T? Load<T>(string? path) where T : class =>
         string.IsNullOrEmpty(path) ? null : (T?)KindOf<T>().Load(path);
+
+    internal static bool IsKind(Type type) => KindOf(type) != null;
+    internal static object? Load(Type type, string path) => path.Length == 0 ? null : KindOf(type)!.Load(path);
+
+    /// <summary>The file of an asset, or null.</summary>
+    internal static string? FileOf<T>(string path) where T : class => KindOf<T>().FileOf(path);
 
     public static bool Exists<T>(string path) where T : class => KindOf<T>().FullPath(path) != null;
 
@@ -44,13 +53,16 @@ public static class Resources
     public static void Forget()
     {
         foreach (Kind kind in kinds.Values) kind.Forget();
+        ContentNode.ForgetReports();
     }
 
-    static Kind KindOf<T>()
+    static Kind KindOf<T>() => KindOf(typeof(T)) ?? throw new InvalidOperationException($"{typeof(T).Name} is no kind of asset.");
+
+    static Kind? KindOf(Type type)
     {
         // An asset type may add itself in its static constructor, which nobody has needed so far.
-        if (!kinds.ContainsKey(typeof(T))) RuntimeHelpers.RunClassConstructor(typeof(T).TypeHandle);
-        return kinds.TryGetValue(typeof(T), out Kind? kind) ? kind : throw new InvalidOperationException($"{typeof(T).Name} is no kind of asset.");
+        if (!kinds.ContainsKey(type)) RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        return kinds.GetValueOrDefault(type);
     }
 
     static string FindFolder()
@@ -90,12 +102,14 @@ public static class Resources
         public string? FullPath(string path) =>
             Files.ContainsKey(path) ? path : Files.ContainsKey(home + path) ? home + path : null;
 
+        public string? FileOf(string path) => FullPath(path) is { } full ? Files[full] : null;
+
         public List<string> PathsBelow(string folder)
         {
             List<string> found = [];
             string start = folder.Length == 0 || folder.EndsWith('/') ? folder : folder + "/";
             foreach (string path in Files.Keys)
-                if (path.StartsWith(start, StringComparison.OrdinalIgnoreCase)
+                if (start.Length > 0 && path.StartsWith(start, StringComparison.OrdinalIgnoreCase)
                     || path.StartsWith(home + start, StringComparison.OrdinalIgnoreCase)) found.Add(path);
             return found;
         }

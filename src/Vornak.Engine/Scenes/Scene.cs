@@ -6,6 +6,9 @@ public sealed class Scene
     static int lastHandle;
     internal readonly List<Transform> roots = [];
 
+    /// <summary>Home of the objects inside templates: no search finds them, and they never live.</summary>
+    internal static readonly Scene Models = new("");
+
     internal Scene(string name) => Name = name;
 
     public string Name { get; }

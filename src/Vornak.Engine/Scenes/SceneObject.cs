@@ -13,24 +13,19 @@ public sealed class SceneObject : LiveObject
     readonly List<Component> components = [];
     bool active = true;
     string tag = "";
-    internal int seenInFrame;
 
     /// <summary>An empty object in the active scene.</summary>
     public SceneObject(string name) : this(name, SceneList.Current) { }
 
-    public SceneObject(string name, Transform parent) : this(name, parent.Owner.Scene)
-    {
-        Transform.SetParent(parent, keepWorld: false);
-    }
+    public SceneObject(string name, Transform parent) : this(name, parent.Owner.Scene, parent) { }
 
-    internal SceneObject(string name, Scene scene, bool underConstruction = false)
+    internal SceneObject(string name, Scene scene, Transform? parent = null, bool underConstruction = false)
     {
         Name = name;
         Scene = scene;
-        Transform = new(this);
+        Transform = new(this, parent);
         UnderConstruction = underConstruction;
-        IsActive = !underConstruction;
-        scene.roots.Add(Transform);
+        IsActive = !underConstruction && (parent?.Owner.IsActive ?? true);
     }
 
     public string Name { get; set; }
@@ -56,7 +51,7 @@ public sealed class SceneObject : LiveObject
         set
         {
             if (tag == value) return;
-            Find.TagChanged(this, tag, value);
+            if (!IsModel) Find.TagChanged(this, tag, value);
             tag = value;
         }
     }
@@ -79,6 +74,9 @@ public sealed class SceneObject : LiveObject
     /// <summary>Until a copy or a scene is complete, none of its parts gets a callback.</summary>
     internal bool UnderConstruction { get; private set; }
 
+    /// <summary>Part of a template: what copies are made from.</summary>
+    internal bool IsModel => Scene == Scene.Models;
+
     public IReadOnlyList<Component> Components => components;
 
     // ---- Components ----
@@ -99,6 +97,7 @@ public sealed class SceneObject : LiveObject
         component.Sequence = ++lastSequence;
         component.Kind = ComponentKind.Of(component.GetType());
         components.Add(component);
+        if (IsModel) return;
         foreach (ComponentList list in component.Kind.FoundAs) list.Items.Add(component);
         Loop.Join(component);
     }
@@ -166,7 +165,13 @@ public sealed class SceneObject : LiveObject
     // ---- Life ----
 
     /// <summary>A copy of the whole subtree with its values; references inside it point to the copies.</summary>
-    public SceneObject Copy(Transform? parent = null) => ObjectCopy.Of(this, parent);
+    public SceneObject Copy(Transform? parent = null)
+    {
+        SceneObject made = ObjectCopy.Prepare(this, Name + "(Clone)", parent?.Owner.Scene ?? SceneList.Current, parent);
+        if (parent == null) made.Transform.SetPose(Transform.Position, Transform.Angle);
+        made.FinishConstruction();
+        return made;
+    }
 
     /// <summary>The object and all below it go at the end of the frame, or after so many seconds of game time.</summary>
     public void Remove(float delay = 0) => Removals.Ask(this, delay);

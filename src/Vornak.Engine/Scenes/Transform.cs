@@ -27,7 +27,13 @@ public sealed class Transform
     ITransformMaster? master;
     int mastersWithin;
 
-    internal Transform(SceneObject owner) => Owner = owner;
+    internal Transform(SceneObject owner, Transform? parent)
+    {
+        Owner = owner;
+        this.parent = parent;
+        worldIsOld = parent != null;
+        SiblingList.Add(this);
+    }
 
     public SceneObject Owner { get; }
 
@@ -75,6 +81,14 @@ public sealed class Transform
         localPosition = position;
         localAngle = angle;
         AfterWrite();
+    }
+
+    /// <summary>For a copy that does not live yet.</summary>
+    internal void TakeLocalValues(Transform original)
+    {
+        original.RefreshLocal();
+        (localPosition, localAngle, localScale, localZ) = (original.localPosition, original.localAngle, original.localScale, original.localZ);
+        worldIsOld = true;
     }
 
     // ---- World values ----

@@ -1,0 +1,133 @@
+using System.Collections;
+using System.Numerics;
+using System.Text.Json;
+using Vornak.Engine.Graphics;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>
+/// Turns content into values; the type that a field wants decides what a text means. Numbers, truth values, texts; places
+/// as [x, y]; colours as "#rrggbb" or [r, g, b, a]; named choices by name; assets by resource path; objects and components
+/// by their path in the file: "Limbs/Head" below the object itself, "..", "/Limbs" from the top of the file. Lists and
+/// records hold any of these. Each fault is one warning with file and line, and the rest is read all the same.
+/// </summary>
+public static class ContentReader
+{
+    static readonly Dictionary<Type, Func<ContentNode, object?>> readers = new()
+    {
+        [typeof(float)] = static n => n.IsNumber ? (float)n.Number : null,
+        [typeof(double)] = static n => n.IsNumber ? n.Number : null,
+        [typeof(int)] = static n => n.IsNumber && n.Number == (int)n.Number ? (int)n.Number : null,
+        [typeof(bool)] = static n => n.Kind switch { JsonValueKind.True => true, JsonValueKind.False => false, _ => null },
+        [typeof(string)] = static n => n.IsText ? n.Text : null,
+        [typeof(Vector2)] = static n => Numbers(n) is [var x, var y] ? new Vector2(x, y) : null,
+        [typeof(Color)] = static n => n.IsText && Color.TryParse(n.Text, out Color color) ? color : Numbers(n) switch
+        {
+            [var r, var g, var b] => new Color(r, g, b),
+            [var r, var g, var b, var a] => new Color(r, g, b, a),
+            _ => null,
+        },
+    };
+
+    /// <summary>Lets fields of type T be written in a form of their own. The function returns null for what it cannot read.</summary>
+    public static void Add<T>(Func<ContentNode, object?> read) => readers[typeof(T)] = read;
+
+    /// <summary>A new T, such as an asset of its own file, with the members that the record names.</summary>
+    public static T Read<T>(ContentNode record) where T : class, new()
+    {
+        T value = new();
+        Fill(value, record, null);
+        return value;
+    }
+
+    /// <summary>The numbers of a list; null if there is anything else in it.</summary>
+    public static float[]? Numbers(ContentNode node) =>
+        node.IsList && node.Items.All(static i => i.IsNumber) ? [.. node.Items.Select(static i => (float)i.Number)] : null;
+
+    /// <param name="from">The object that paths to other objects start from.</param>
+    internal static void Fill(object target, ContentNode record, ContentScope? from, string? besides = null)
+    {
+        foreach ((string name, ContentNode node) in record.Members)
+        {
+            if (name == besides) continue;
+            if (ContentMember.Find(target.GetType(), name) is not { } member)
+                node.Warn($"{target.GetType().Name} has no field '{name}'");
+            else if (TryRead(node, member.Type, $"{target.GetType().Name}.{member.Name}", from, out object? value))
+                member.Set(target, value);
+        }
+    }
+
+    static bool TryRead(ContentNode node, Type type, string what, ContentScope? from, out object? value)
+    {
+        value = null;
+        if (node.Kind == JsonValueKind.Null && (!type.IsValueType || Nullable.GetUnderlyingType(type) != null)) return true;
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (readers.TryGetValue(type, out Func<ContentNode, object?>? read)) value = read(node);
+        else if (type.IsEnum) value = Choice(node, type);
+        else if (type == typeof(SceneObject) || type == typeof(Transform) || type.IsAssignableTo(typeof(Component)))
+            return TryFind(node, type, what, from, out value);
+        else if (Resources.IsKind(type)) return TryLoad(node, type, what, out value);
+        else if (ElementOf(type) is { } element)
+        {
+            if (node.IsList) value = List(node, type, element, what, from);
+        }
+        else if (node.IsRecord && IsRecord(type))
+        {
+            value = Activator.CreateInstance(type)!;
+            Fill(value, node, from);
+        }
+        if (value == null) node.Warn($"{what} cannot be {Describe(node)}");
+        return value != null;
+    }
+
+    /// <summary>A record in content: a value or class of its own fields that can be made empty.</summary>
+    internal static bool IsRecord(Type type) =>
+        type.Namespace?.StartsWith("System") != true && (type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null && !type.IsAbstract);
+
+    /// <summary>Arrays and lists are written as lists.</summary>
+    internal static Type? ElementOf(Type type) =>
+        type.IsArray ? type.GetElementType()
+        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0]
+        : null;
+
+    static IList List(ContentNode node, Type type, Type element, string what, ContentScope? from)
+    {
+        Array items = Array.CreateInstance(element, node.Items.Count);
+        // What cannot be read leaves an empty place, so that the others keep their numbers.
+        for (int i = 0; i < items.Length; i++)
+            if (TryRead(node.Items[i], element, $"{what}[{i}]", from, out object? item)) items.SetValue(item, i);
+        return type.IsArray ? items : (IList)Activator.CreateInstance(type, items)!;
+    }
+
+    static object? Choice(ContentNode node, Type type)
+    {
+        if (node.IsNumber) return Enum.ToObject(type, (int)node.Number);
+        return node.IsText && Enum.TryParse(type, node.Text, ignoreCase: true, out object? value) ? value : null;
+    }
+
+    static bool TryLoad(ContentNode node, Type type, string what, out object? asset)
+    {
+        asset = node.IsText ? Resources.Load(type, node.Text) : null;
+        if (asset == null) node.Warn($"{what}: there is no {type.Name} {Describe(node)}");
+        return asset != null;
+    }
+
+    static bool TryFind(ContentNode node, Type type, string what, ContentScope? from, out object? found)
+    {
+        SceneObject? target = node.IsText ? from?.Find(node) : null;
+        found = target is null ? null : type == typeof(SceneObject) ? target : type == typeof(Transform) ? target.Transform
+            : target.Components.FirstOrDefault(type.IsInstanceOfType);
+        if (found == null)
+            node.Warn(target is null ? $"{what}: there is no object {Describe(node)}" : $"{what}: '{node.Text}' has no {type.Name}");
+        return found != null;
+    }
+
+    static string Describe(ContentNode node) => node.Kind switch
+    {
+        JsonValueKind.String => $"'{node.Text}'",
+        JsonValueKind.Number => node.Number.ToString(System.Globalization.CultureInfo.InvariantCulture),
+        JsonValueKind.Array => "this list",
+        JsonValueKind.Object => "this record",
+        _ => node.Kind.ToString().ToLowerInvariant(),
+    };
+}

@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>
+/// An object as a content file describes it, together with what it extends. Entries of a variant match those of its base
+/// by component type and by name of the child, the first with the first; new ones go last.
+/// </summary>
+sealed class ObjectPlan
+{
+    static readonly HashSet<string> members =
+        ["extends", "swap", "name", "layer", "tag", "active", "position", "angle", "scale", "z", "components", "children"];
+
+    readonly Dictionary<string, ContentNode> own = [];
+    string name = "";
+    readonly List<(Type Type, ContentNode Record)> components = [];
+    readonly List<ObjectPlan> children = [];
+
+    /// <summary>Files whose outermost object this is: paths in them that begin with "/" start here.</summary>
+    readonly List<string> topOf = [];
+
+    /// <summary>Null after a warning when the file cannot be read.</summary>
+    public static ObjectPlan? Of(string file)
+    {
+        if (ContentNode.Read(file) is not { } node) return null;
+        ObjectPlan plan = new() { name = Path.GetFileNameWithoutExtension(file) };
+        plan.topOf.Add(node.File);
+        plan.Take(node);
+        return plan;
+    }
+
+    void Take(ContentNode node)
+    {
+        if (!node.IsRecord) { node.Warn("an object is written as { … }"); return; }
+        if (node["extends"] is { } path) Extend(path);
+        if (node["swap"] is { } swaps) Swap(swaps);
+        if (node["name"] is { } ownName) name = ownName.Text;
+        foreach ((string member, ContentNode value) in node.Members)
+        {
+            if (!members.Contains(member)) value.Warn($"an object has no '{member}'");
+            own[member] = value;
+        }
+        TakeComponents(node["components"]);
+        TakeChildren(node["children"]);
+    }
+
+    void Extend(ContentNode path)
+    {
+        if (Resources.FileOf<Template>(path.Text) is not { } file) path.Warn($"there is no template '{path.Text}'");
+        else if (ContentNode.Read(file) is { } origin)
+        {
+            if (topOf.Contains(origin.File)) { path.Warn($"'{path.Text}' extends itself"); return; }
+            topOf.Add(origin.File);
+            string nameSoFar = name;
+            Take(origin);
+            name = nameSoFar.Length > 0 ? nameSoFar : Path.GetFileNameWithoutExtension(file);
+        }
+    }
+
+    /// <summary>Replaces parts of all texts taken over so far, such as the folder of the pictures.</summary>
+    void Swap(ContentNode swaps)
+    {
+        for (int i = 0; i < components.Count; i++)
+        {
+            (Type type, ContentNode record) = components[i];
+            components[i] = (type, record.WithTexts(text =>
+            {
+                foreach ((string before, ContentNode now) in swaps.Members) text = text.Replace(before, now.Text);
+                return text;
+            }));
+        }
+        foreach (ObjectPlan child in children) child.Swap(swaps);
+    }
+
+    void TakeComponents(ContentNode? entries)
+    {
+        if (entries == null) return;
+        List<(Type Type, ContentNode)> open = [.. components];
+        foreach (ContentNode entry in entries.Items)
+        {
+            string typeName = entry["type"]?.Text ?? "";
+            if (ComponentTypes.Named(typeName) is not { } type) { entry.Warn($"there is no component '{typeName}'"); continue; }
+            int match = open.FindIndex(c => c.Type == type);
+            if (match < 0) components.Add((type, entry));
+            else
+            {
+                components[match] = (type, components[match].Record.JoinedWith(entry));
+                open[match] = default;
+            }
+        }
+    }
+
+    void TakeChildren(ContentNode? entries)
+    {
+        if (entries == null) return;
+        List<ObjectPlan> open = [.. children];
+        foreach (ContentNode entry in entries.Items)
+        {
+            ObjectPlan? child = open.Find(c => c.name == entry["name"]?.Text);
+            if (child == null) children.Add(child = new());
+            else open.Remove(child);
+            child.Take(entry);
+            if (child.name.Length == 0) entry.Warn("a child needs a name");
+        }
+    }
+
+    // ---- Building ----
+
+    /// <summary>
+    /// Makes the objects and components first, so that fields can refer to any of them. What is left to do, filling one
+    /// component each, goes into <paramref name="fills"/>.
+    /// </summary>
+    public SceneObject Build(List<Action> fills) => Build(null, null, fills);
+
+    SceneObject Build(Transform? parent, ContentScope? above, List<Action> fills)
+    {
+        SceneObject made = new(name, Scene.Models, parent, underConstruction: parent == null);
+        ContentScope scope = new(made, above, topOf);
+        if (own.TryGetValue("tag", out ContentNode? tag)) made.Tag = tag.Text;
+        if (own.TryGetValue("layer", out ContentNode? layer)) made.Layer = Layer(layer);
+        if (own.TryGetValue("active", out ContentNode? active)) made.Active = active.Kind == System.Text.Json.JsonValueKind.True;
+        made.Transform.SetLocalPose(Vector("position", Vector2.Zero), Number("angle"));
+        made.Transform.LocalScale = Vector("scale", Vector2.One);
+        made.Transform.LocalZ = Number("z");
+        foreach ((Type type, ContentNode record) in components)
+        {
+            Component component = (Component)Activator.CreateInstance(type)!;
+            made.Attach(component);
+            fills.Add(() => ContentReader.Fill(component, record, scope, besides: "type"));
+        }
+        foreach (ObjectPlan child in children) child.Build(made.Transform, scope, fills);
+        return made;
+    }
+
+    float Number(string name)
+    {
+        if (!own.TryGetValue(name, out ContentNode? node)) return 0;
+        if (!node.IsNumber) node.Warn($"'{name}' is a number");
+        return (float)node.Number;
+    }
+
+    /// <summary>[x, y], or one number for both.</summary>
+    Vector2 Vector(string name, Vector2 without)
+    {
+        if (!own.TryGetValue(name, out ContentNode? node)) return without;
+        if (node.IsNumber) return new((float)node.Number);
+        if (ContentReader.Numbers(node) is [var x, var y]) return new(x, y);
+        node.Warn($"'{name}' is written as [x, y]");
+        return without;
+    }
+
+    static int Layer(ContentNode node)
+    {
+        if (node.IsNumber) return (int)node.Number;
+        int layer = Physics.Layers.Named(node.Text);
+        if (layer >= 0) return layer;
+        node.Warn($"there is no layer '{node.Text}'");
+        return 0;
+    }
+}
+
+/// <summary>Where the paths in the fields of an object start.</summary>
+sealed record ContentScope(SceneObject Object, ContentScope? Above, List<string> TopOf)
+{
+    public SceneObject? Find(ContentNode path)
+    {
+        ContentScope? scope = this;
+        string rest = path.Text;
+        if (rest.StartsWith('/'))
+        {
+            while (scope != null && !scope.TopOf.Contains(path.File)) scope = scope.Above;
+            rest = rest[1..];
+        }
+        while (scope != null && (rest == ".." || rest.StartsWith("../")))
+        {
+            scope = scope.Above;
+            rest = rest.Length > 2 ? rest[3..] : "";
+        }
+        return rest is "" or "." ? scope?.Object : scope?.Object.Transform.Find(rest)?.Owner;
+    }
+}
