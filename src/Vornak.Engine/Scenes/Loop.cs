@@ -1,3 +1,4 @@
+using Vornak.Engine.Animation;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Platform;
 
@@ -23,6 +24,7 @@ public static class Loop
         Starts.Run();
         Call(frames, static c => c.Frame());
         Routines.Tick(frameIsDrawn: false);
+        Animator.AdvanceAll();
         Starts.Run();
         Call(afterFrames, static c => c.AfterFrame());
         Removals.CarryOut();

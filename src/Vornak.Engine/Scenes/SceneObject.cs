@@ -159,7 +159,13 @@ public sealed class SceneObject : LiveObject
     /// </summary>
     public void Send<T>(string operation, T argument)
     {
-        for (int i = 0; i < components.Count; i++) Messages<T>.Send(components[i], operation, argument);
+        for (int i = 0; i < components.Count; i++) Messages.Send(components[i], operation, argument);
+    }
+
+    /// <summary>The same for an operation without an argument.</summary>
+    public void Send(string operation)
+    {
+        for (int i = 0; i < components.Count; i++) Messages.Send(components[i], operation);
     }
 
     // ---- Life ----
