@@ -1,1 +1,3 @@
-Console.WriteLine("no measurement yet");
+using Vornak.Bench;
+
+SoundBench.Run();

@@ -209,4 +209,25 @@ public sealed class SoundTests : IDisposable
         Assert.InRange(heard.Max(MathF.Abs), 0.8f, 1);
         Assert.InRange(Array.FindIndex(heard, static x => x > 0.5f), 0, Rate / 100);
     }
+
+    /// <summary>Short clips stay in memory, long ones are decoded for as long as they play.</summary>
+    [Theory]
+    [InlineData("Sounds/deathBASS", 3)]
+    [InlineData("Fight1", 139.35)]
+    public void AClipIsFoundWithoutRegardToCaseAndHeardOnceItIsDecoded(string path, float seconds)
+    {
+        AudioClip clip = Resources.Load<AudioClip>(path)!;
+        Assert.Equal(seconds, clip.Length, 2);
+        Assert.Null(Resources.Load<AudioClip>(path + "?"));
+        AudioSource source = NewSource(clip);
+        for (int round = 0; round < 2; round++)
+        {
+            source.Play();
+            Assert.True(SpinWait.SpinUntil(static () => Loudness(Listen(0.01f).Left) > 0.001f, 10_000));
+            // Decoding takes nothing away from the beginning.
+            Assert.InRange(source.time, 0.001f, 0.2f);
+            source.Stop();
+            Listen(0.01f);
+        }
+    }
 }
