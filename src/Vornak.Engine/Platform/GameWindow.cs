@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Platform;
@@ -21,6 +22,7 @@ public static class GameWindow
         // Escape belongs to the game.
         Raylib.SetExitKey(KeyboardKey.Null);
         IsOpen = true;
+        AudioOutput.Open();
     }
 
     /// <summary>Plays until the window is closed.</summary>
@@ -37,6 +39,7 @@ public static class GameWindow
             ShowFrame();
         }
         IsOpen = false;
+        AudioOutput.Close();
         Raylib.CloseWindow();
     }
 
