@@ -30,11 +30,3 @@ public abstract class Collider : Component
 
     public bool Contains(Vector2 worldPoint) => false;
 }
-
-/// <summary>An upright rectangle.</summary>
-public readonly record struct Bounds(Vector2 Min, Vector2 Max)
-{
-    public Vector2 Centre => (Min + Max) / 2;
-    public Vector2 Size => Max - Min;
-    public bool Contains(Vector2 point) => point.X >= Min.X && point.X <= Max.X && point.Y >= Min.Y && point.Y <= Max.Y;
-}

@@ -1,5 +1,6 @@
 using Vornak.Engine.Animation;
 using Vornak.Engine.Audio;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -28,6 +29,7 @@ public static class Loop
         Starts.Run();
         Call(afterFrames, static c => c.AfterFrame());
         Removals.CarryOut();
+        Views.TellWhatWillBeDrawn();
         Routines.Tick(frameIsDrawn: true);
     }
 

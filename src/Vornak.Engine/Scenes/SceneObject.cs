@@ -13,6 +13,7 @@ public sealed class SceneObject : LiveObject
     readonly List<Component> components = [];
     bool active = true;
     string tag = "";
+    internal int seenInFrame;
 
     /// <summary>An empty object in the active scene.</summary>
     public SceneObject(string name) : this(name, SceneList.Current) { }

@@ -1,0 +1,32 @@
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Graphics;
+
+/// <summary>Light that reaches everything alike. One a scene.</summary>
+public sealed class GlobalLight : Component
+{
+    public Color Color { get; set; } = Color.White;
+    public float Intensity { get; set; } = 1;
+}
+
+/// <summary>A lamp or flash at the object's place, shining along its up axis.</summary>
+public sealed class PointLight : Component
+{
+    public Color Color { get; set; } = Color.White;
+    public float Intensity { get; set; } = 1;
+
+    /// <summary>Full light up to here.</summary>
+    public float InnerRadius { get; set; }
+
+    /// <summary>No light from here on.</summary>
+    public float Radius { get; set; } = 1;
+
+    /// <summary>Width of the cone in degrees; 360 shines to all sides.</summary>
+    public float Angle { get; set; } = 360;
+
+    /// <summary>Full light inside this part of the cone; as wide as the cone, its edge is only a little soft.</summary>
+    public float InnerAngle { get; set; } = 360;
+
+    /// <summary>How much of it reaches bodies: flashes would burn the shooter white.</summary>
+    public float OnBodies { get; set; } = 1;
+}

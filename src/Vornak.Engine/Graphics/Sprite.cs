@@ -1,0 +1,44 @@
+using System.Numerics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Graphics;
+
+/// <summary>
+/// A picture with a size in world units and a pivot, which lies on the place of the object that shows it. All about it is
+/// known without a window; its pixels are loaded when it is first drawn.
+/// </summary>
+public sealed class Sprite
+{
+    static Sprite() => Resources.AddKind("sprites", ".png", static (path, _) => SpriteIndex.Find(path));
+
+    internal Sprite(string name, Vector2 pixelSize, Vector2 pivot, float pixelsPerUnit, Edges border)
+    {
+        Name = name;
+        PixelSize = pixelSize;
+        Pivot = pivot;
+        PixelsPerUnit = pixelsPerUnit;
+        Border = border;
+        Size = pixelSize / pixelsPerUnit;
+        Bounds = new(-pivot * Size, (Vector2.One - pivot) * Size);
+    }
+
+    /// <summary>Path below the folder of sprites, such as "world/crate".</summary>
+    public string Name { get; }
+
+    /// <summary>In world units.</summary>
+    public Vector2 Size { get; }
+    public Vector2 PixelSize { get; }
+    public float PixelsPerUnit { get; }
+
+    /// <summary>As a share of the size, from the lower left corner.</summary>
+    public Vector2 Pivot { get; }
+
+    /// <summary>Around the pivot, in world units.</summary>
+    public Bounds Bounds { get; }
+
+    /// <summary>In world units: what keeps its size when the picture covers an area. All 0 when the whole picture repeats.</summary>
+    public Edges Border { get; }
+}
+
+/// <summary>Widths along the four sides of a rectangle.</summary>
+public readonly record struct Edges(float Left, float Top, float Right, float Bottom);

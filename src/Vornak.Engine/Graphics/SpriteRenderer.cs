@@ -1,0 +1,61 @@
+using System.Numerics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Graphics;
+
+/// <summary>Shows a sprite, once or repeated over an area.</summary>
+public sealed class SpriteRenderer : Renderer
+{
+    /// <summary>Nothing is drawn without one.</summary>
+    public Sprite? Sprite { get; set; }
+    public bool FlipX { get; set; }
+    public bool FlipY { get; set; }
+
+    /// <summary>
+    /// Covers <see cref="Size"/> around the object's place: the sprite's border keeps its width and its middle repeats at
+    /// its own size.
+    /// </summary>
+    public bool Tiled { get; set; }
+
+    /// <summary>Area of a tiled sprite in world units; others keep the size of their picture.</summary>
+    public Vector2 Size
+    {
+        get => Tiled ? SizeOf?.Size ?? field : Sprite?.Size ?? Vector2.Zero;
+        set;
+    } = Vector2.One;
+
+    /// <summary>A tiled sprite takes its size from this one: rim, inside and shadow of a wall are one thing.</summary>
+    public SpriteRenderer? SizeOf { get; set; }
+
+    /// <summary>How far a tiled sprite reaches beyond its size.</summary>
+    public float Margin { get; set; }
+
+    /// <summary>Only the repeated middle is drawn, and the pattern stands still in the world, so that neighbours join.</summary>
+    public bool AlignedToWorld { get; set; }
+
+    /// <summary>The picture comes again every so many units across and up, without end. 0 = once.</summary>
+    public Vector2 Repeat { get; set; }
+
+    public override Bounds Bounds
+    {
+        get
+        {
+            Bounds own = OwnBounds.Transform(Transform.Matrix);
+            if (Repeat == Vector2.Zero) return own;
+            Vector2 without = new(float.MaxValue);
+            return new(new(Repeat.X > 0 ? -without.X : own.Min.X, -without.Y), new(Repeat.X > 0 ? without.X : own.Max.X, without.Y));
+        }
+    }
+
+    /// <summary>In the object's own space.</summary>
+    Bounds OwnBounds
+    {
+        get
+        {
+            if (Sprite == null) return default;
+            if (Tiled) return Bounds.Around(Vector2.Zero, Size + new Vector2(2 * Margin));
+            Bounds b = Sprite.Bounds;
+            return new(new(FlipX ? -b.Max.X : b.Min.X, FlipY ? -b.Max.Y : b.Min.Y), new(FlipX ? -b.Min.X : b.Max.X, FlipY ? -b.Min.Y : b.Max.Y));
+        }
+    }
+}
