@@ -1,6 +1,7 @@
 using Vornak.Engine.Animation;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -30,6 +31,7 @@ public static class Loop
         Call(afterFrames, static c => c.AfterFrame());
         Removals.CarryOut();
         Views.TellWhatWillBeDrawn();
+        Canvas.DrawAll();
         Routines.Tick(frameIsDrawn: true);
     }
 

@@ -252,3 +252,9 @@ interface ILayered
 {
     void LayerChanged();
 }
+
+/// <summary>A component that must know when its object gets another parent.</summary>
+interface IParented
+{
+    void ParentChanged();
+}

@@ -221,6 +221,7 @@ public sealed class Transform
             localZ = z - (parent?.Z ?? 0);
         }
         AfterWrite();
+        foreach (Component c in Owner.Components) (c as IParented)?.ParentChanged();
         Owner.RefreshActive();
     }
 
