@@ -1,0 +1,15 @@
+namespace Vornak.Core;
+
+/// <summary>Plain calls to the engine that another layer may replace to see what play creates.</summary>
+public static class EngineCalls
+{
+    public delegate SceneObject ObjectCall(string name, params Type[] components);
+
+    /// <summary>Every named object that play makes by itself comes from here. Copies of templates do not.</summary>
+    public static ObjectCall NewObject { get; set; } = static (name, components) =>
+    {
+        SceneObject made = new(name);
+        foreach (Type component in components) made.Add(component);
+        return made;
+    };
+}
