@@ -1,4 +1,5 @@
 using Vornak.Engine.Physics;
+using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
 
@@ -97,12 +98,13 @@ public abstract class Component : LiveObject
         bool now = IsActive && !IsRemoved;
         if (now == isRunning) return;
         isRunning = now;
-        if (now)
+        try
         {
-            Enabled();
-            if (isRunning && !wasStarted) Starts.Ask(this);
+            if (now) Enabled();
+            else Disabled();
         }
-        else Disabled();
+        catch (Exception error) { Log.Exception(error); }
+        if (isRunning && !wasStarted) Starts.Ask(this);
     }
 }
 

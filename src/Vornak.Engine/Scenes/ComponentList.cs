@@ -17,6 +17,8 @@ sealed class ComponentList
 /// <summary>The components that have one callback, in the order of its calls. New ones join before the next round.</summary>
 sealed class CallbackList
 {
+    static readonly IComparer<Component> order = Comparer<Component>.Create(Compare);
+
     readonly List<Component> items = [], joining = [];
     bool hasRemoved;
 
@@ -30,18 +32,13 @@ sealed class CallbackList
             hasRemoved = false;
             items.RemoveAll(static c => c.IsRemoved);
         }
-        if (joining.Count > 0)
+        foreach (Component c in joining)
         {
-            bool inOrder = true;
-            foreach (Component c in joining)
-            {
-                if (c.IsRemoved) continue;
-                inOrder &= items.Count == 0 || Compare(items[^1], c) < 0;
-                items.Add(c);
-            }
-            joining.Clear();
-            if (!inOrder) items.Sort(Compare);
+            if (c.IsRemoved) continue;
+            int place = items.Count == 0 || Compare(items[^1], c) < 0 ? items.Count : ~items.BinarySearch(c, order);
+            items.Insert(place, c);
         }
+        joining.Clear();
         return items;
     }
 

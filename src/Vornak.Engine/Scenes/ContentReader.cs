@@ -8,8 +8,9 @@ namespace Vornak.Engine.Scenes;
 /// <summary>
 /// Turns content into values; the type that a field wants decides what a text means. Numbers, truth values, texts; places
 /// as [x, y]; colours as "#rrggbb" or [r, g, b, a]; named choices by name; assets by resource path; objects and components
-/// by their path in the file: "Limbs/Head" below the object itself, "..", "/Limbs" from the top of the file. Lists and
-/// records hold any of these. Each fault is one warning with file and line, and the rest is read all the same.
+/// by their path in the file: "Limbs/Head" below the object itself, "..", "/Limbs" from the top of the file; curves as
+/// [[time, value], …], with both slopes behind them where it is not straight, and gradients as [[place, colour], …]. Lists
+/// and records hold any of these. Each fault is one warning with file and line, and the rest is read all the same.
 /// </summary>
 public static class ContentReader
 {
@@ -27,6 +28,8 @@ public static class ContentReader
             [var r, var g, var b, var a] => new Color(r, g, b, a),
             _ => null,
         },
+        [typeof(Curve)] = static n => n.IsNumber ? new Curve(new Curve.Key(0, (float)n.Number)) : CurveOf(n),
+        [typeof(ColorGradient)] = static n => GradientOf(n),
     };
 
     /// <summary>Lets fields of type T be written in a form of their own. The function returns null for what it cannot read.</summary>
@@ -43,6 +46,25 @@ public static class ContentReader
     /// <summary>The numbers of a list; null if there is anything else in it.</summary>
     public static float[]? Numbers(ContentNode node) =>
         node.IsList && node.Items.All(static i => i.IsNumber) ? [.. node.Items.Select(static i => (float)i.Number)] : null;
+
+    static Curve? CurveOf(ContentNode node)
+    {
+        if (!node.IsList) return null;
+        float[]?[] keys = [.. node.Items.Select(Numbers)];
+        if (keys.All(static k => k?.Length == 2)) return Curve.Straight([.. keys.Select(static k => (k![0], k[1]))]);
+        return keys.All(static k => k?.Length == 4) ? new([.. keys.Select(static k => new Curve.Key(k![0], k[1], k[2], k[3]))]) : null;
+    }
+
+    static ColorGradient? GradientOf(ContentNode node)
+    {
+        List<(float, Color)> keys = [];
+        foreach (ContentNode key in node.Items)
+        {
+            if (key.Items is not [{ IsNumber: true } place, var colour] || readers[typeof(Color)](colour) is not Color color) return null;
+            keys.Add(((float)place.Number, color));
+        }
+        return node.IsList ? new([.. keys]) : null;
+    }
 
     /// <param name="from">The object that paths to other objects start from.</param>
     internal static void Fill(object target, ContentNode record, ContentScope? from, string? besides = null)
@@ -64,7 +86,7 @@ public static class ContentReader
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (readers.TryGetValue(type, out Func<ContentNode, object?>? read)) value = read(node);
         else if (type.IsEnum) value = Choice(node, type);
-        else if (type == typeof(SceneObject) || type == typeof(Transform) || type.IsAssignableTo(typeof(Component)))
+        else if (type.IsAssignableTo(typeof(LiveObject)))
             return TryFind(node, type, what, from, out value);
         else if (Resources.IsKind(type)) return TryLoad(node, type, what, out value);
         else if (ElementOf(type) is { } element)

@@ -42,23 +42,19 @@ public static class Find
             if (o.IsActive) into.Add(o);
     }
 
-    /// <summary>By a name or a path of names such as "Canvas/Settings", inactive objects included.</summary>
+    /// <summary>The first in the hierarchy with that name or path of names, such as "Canvas/Settings", inactive objects included.</summary>
     public static SceneObject? Named(string path) =>
-        (Transform.Find(SceneList.Current.roots, path) ?? Transform.Find(SceneList.Kept.roots, path) ?? Deep(SceneList.Current.roots, path))?.Owner;
+        (AnywhereIn(SceneList.Current.roots, path) ?? AnywhereIn(SceneList.Kept.roots, path))?.Owner;
 
-    static Transform? Deep(List<Transform> siblings, string path)
+    static Transform? AnywhereIn(List<Transform> siblings, ReadOnlySpan<char> path)
     {
+        int slash = path.IndexOf('/');
+        ReadOnlySpan<char> name = slash < 0 ? path : path[..slash];
         foreach (Transform t in siblings)
         {
-            if ((t.Find(path) ?? t.FindDeep(path)) is { } found) return found;
+            if (name.SequenceEqual(t.Owner.Name) && (slash < 0 ? t : Transform.Find(t.children, path[(slash + 1)..])) is { } found) return found;
+            if (AnywhereIn(t.children, path) is { } below) return below;
         }
-        return null;
-    }
-
-    static Transform? FindDeep(this Transform transform, string path)
-    {
-        for (int i = 0; i < transform.ChildCount; i++)
-            if ((transform.Child(i).Find(path) ?? transform.Child(i).FindDeep(path)) is { } found) return found;
         return null;
     }
 

@@ -1,8 +1,8 @@
 namespace Vornak.Engine.Scenes;
 
 /// <summary>
-/// A scene object or component. Once removed it compares as null wherever a reference to it is kept, while its
-/// identity and hash go on working as a key.
+/// A scene object, its transform or a component. Once removed it compares as null wherever a reference to it is kept, while its
+/// identity and hash go on working as a key. ("is null" and "?." look at the bare reference.)
 /// </summary>
 public abstract class LiveObject
 {

@@ -21,6 +21,7 @@ public static class Loop
         AdvanceClocks(realSeconds);
         AudioMixer.RunFrame(realSeconds);
         Log.DeliverFromOtherThreads();
+        SceneList.Advance();
         Starts.Run();
         RunPhysicsSteps();
         Starts.Run();

@@ -23,7 +23,7 @@ static class ObjectCopy
     public static SceneObject Make(SceneObject original, string name, Scene scene, Transform? parent, bool isRoot)
     {
         SceneObject copy = new(name, scene, parent, underConstruction: isRoot) { Layer = original.Layer, Tag = original.Tag };
-        original.copy = copy;
+        (original.copy, original.Transform.copy) = (copy, copy.Transform);
         copy.Transform.TakeLocalValues(original.Transform);
         copy.Active = original.Active;
         for (int i = 0; i < original.Components.Count; i++)
@@ -53,7 +53,7 @@ static class ObjectCopy
 
     public static void Forget(SceneObject original)
     {
-        original.copy = null;
+        original.copy = original.Transform.copy = null;
         for (int i = 0; i < original.Components.Count; i++) original.Components[i].copy = null;
         for (int i = 0; i < original.Transform.ChildCount; i++) Forget(original.Transform.Child(i).Owner);
     }
@@ -118,7 +118,7 @@ static class ValueCopy
     public static bool IsPlain(Type type)
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string) || Resources.IsKind(type)) return true;
-        if (type.IsAssignableTo(typeof(LiveObject)) || type == typeof(Transform) || ContentReader.ElementOf(type) != null) return false;
+        if (type.IsAssignableTo(typeof(LiveObject)) || ContentReader.ElementOf(type) != null) return false;
         return type.IsValueType ? ContentMember.Of(type).All(static m => IsPlain(m.Type)) : !ContentReader.IsRecord(type);
     }
 }
@@ -134,8 +134,6 @@ static class ValueCopy<T>
     {
         Type type = typeof(T);
         if (type.IsAssignableTo(typeof(LiveObject))) return static value => ((LiveObject)(object)value!).copy is T inside ? inside : value;
-        if (type == typeof(Transform))
-            return static value => ((Transform)(object)value!).Owner.copy is SceneObject inside ? (T)(object)inside.Transform : value;
         if (ContentReader.ElementOf(type) is { } element)
             return typeof(ValueCopy<T>).GetMethod(type.IsArray ? nameof(Array) : nameof(List), BindingFlags.Static | BindingFlags.NonPublic)!
                 .MakeGenericMethod(element).CreateDelegate<Func<T, T>>();

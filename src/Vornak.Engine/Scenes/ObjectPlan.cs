@@ -11,6 +11,8 @@ sealed class ObjectPlan
     static readonly HashSet<string> members =
         ["extends", "swap", "name", "layer", "tag", "active", "position", "angle", "scale", "z", "components", "children"];
 
+    readonly bool isScene;
+
     readonly Dictionary<string, ContentNode> own = [];
     string name = "";
     readonly List<(Type Type, ContentNode Record)> components = [];
@@ -19,15 +21,25 @@ sealed class ObjectPlan
     /// <summary>Files whose outermost object this is: paths in them that begin with "/" start here.</summary>
     readonly List<string> topOf = [];
 
-    /// <summary>Null after a warning when the file cannot be read.</summary>
-    public static ObjectPlan? Of(string file)
+    ObjectPlan(bool isScene = false) => this.isScene = isScene;
+
+    public static ObjectPlan OfTemplate(string file) => new ObjectPlan().Read(file);
+
+    /// <summary>The scene's objects are the children of the outermost one, which itself does not come into the scene.</summary>
+    public static ObjectPlan OfScene(string file) => new ObjectPlan(isScene: true).Read(file);
+
+    /// <summary>An empty object remains, after a warning, when the file cannot be read.</summary>
+    ObjectPlan Read(string file)
     {
-        if (ContentNode.Read(file) is not { } node) return null;
-        ObjectPlan plan = new() { name = Path.GetFileNameWithoutExtension(file) };
-        plan.topOf.Add(node.File);
-        plan.Take(node);
-        return plan;
+        name = Path.GetFileNameWithoutExtension(file);
+        if (ContentNode.Read(file) is not { } node) return this;
+        topOf.Add(node.File);
+        Take(node);
+        return this;
     }
+
+    /// <summary>Folders of templates that a scene uses in play.</summary>
+    public List<string> Needs { get; } = [];
 
     void Take(ContentNode node)
     {
@@ -35,9 +47,10 @@ sealed class ObjectPlan
         if (node["extends"] is { } path) Extend(path);
         if (node["swap"] is { } swaps) Swap(swaps);
         if (node["name"] is { } ownName) name = ownName.Text;
+        if (isScene && node["needs"] is { } folders) Needs.AddRange(folders.Items.Select(static f => f.Text));
         foreach ((string member, ContentNode value) in node.Members)
         {
-            if (!members.Contains(member)) value.Warn($"an object has no '{member}'");
+            if (!members.Contains(member) && !(isScene && member == "needs")) value.Warn($"an object has no '{member}'");
             own[member] = value;
         }
         TakeComponents(node["components"]);
@@ -46,7 +59,8 @@ sealed class ObjectPlan
 
     void Extend(ContentNode path)
     {
-        if (Resources.FileOf<Template>(path.Text) is not { } file) path.Warn($"there is no template '{path.Text}'");
+        string? file = isScene ? Resources.FileOf<SceneFile>(path.Text) : Resources.FileOf<Template>(path.Text);
+        if (file == null) path.Warn($"there is no {(isScene ? "scene" : "template")} '{path.Text}'");
         else if (ContentNode.Read(file) is { } origin)
         {
             if (topOf.Contains(origin.File)) { path.Warn($"'{path.Text}' extends itself"); return; }

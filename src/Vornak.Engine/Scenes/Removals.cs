@@ -51,7 +51,7 @@ static class Removals
         for (int i = 0; i < o.Transform.ChildCount; i++) RemoveTree(o.Transform.Child(i).Owner);
         for (int i = o.Components.Count - 1; i >= 0; i--) End(o.Components[i]);
         o.Tag = "";
-        o.IsRemoved = true;
+        o.IsRemoved = o.Transform.IsRemoved = true;
     }
 
     static void Carry(Component component)

@@ -13,6 +13,7 @@ public static class Resources
     static readonly Dictionary<Type, Kind> kinds = new()
     {
         [typeof(Template)] = new("templates/", ".json", static (path, file) => new Template(path, file)),
+        [typeof(SceneFile)] = new("scenes/", ".json", static (path, file) => new SceneFile(Path.GetFileName(path), file)),
     };
 
     /// <summary>The nearest folder "content" at or above the program.</summary>
@@ -78,7 +79,7 @@ public static class Resources
     sealed class Kind(string home, string extension, Func<string, string, object?> load)
     {
         readonly Dictionary<string, object?> loaded = new(StringComparer.OrdinalIgnoreCase);
-        SortedDictionary<string, string>? files;
+        SortedDictionary<string, (string Path, string File)>? files;
 
         public void Forget() { loaded.Clear(); files = null; }
 
@@ -88,7 +89,7 @@ public static class Resources
             if (FullPath(path) is not { } full) { loaded[path] = null; return null; }
             if (!loaded.TryGetValue(full, out asset))
             {
-                try { asset = load(full, Files[full]); }
+                try { asset = load(full, Files[full].File); }
                 catch (Exception error) when (error is IOException or FormatException or InvalidDataException)
                 {
                     Log.Warning($"{full}{extension}: {error.Message}");
@@ -99,23 +100,25 @@ public static class Resources
             return asset;
         }
 
-        public string? FullPath(string path) =>
-            Files.ContainsKey(path) ? path : Files.ContainsKey(home + path) ? home + path : null;
+        /// <summary>Spelled as on disk.</summary>
+        public string? FullPath(string path) => Find(path).Path;
+        public string? FileOf(string path) => Find(path).File;
 
-        public string? FileOf(string path) => FullPath(path) is { } full ? Files[full] : null;
+        (string? Path, string? File) Find(string path) =>
+            Files.TryGetValue(path, out (string, string) found) || Files.TryGetValue(home + path, out found) ? found : default;
 
         public List<string> PathsBelow(string folder)
         {
             List<string> found = [];
             string start = folder.Length == 0 || folder.EndsWith('/') ? folder : folder + "/";
-            foreach (string path in Files.Keys)
+            foreach ((string path, _) in Files.Values)
                 if (start.Length > 0 && path.StartsWith(start, StringComparison.OrdinalIgnoreCase)
                     || path.StartsWith(home + start, StringComparison.OrdinalIgnoreCase)) found.Add(path);
             return found;
         }
 
         /// <summary>Path below the content folder to file, ordered alike on every machine.</summary>
-        SortedDictionary<string, string> Files
+        SortedDictionary<string, (string Path, string File)> Files
         {
             get
             {
@@ -124,8 +127,8 @@ public static class Resources
                 if (!Directory.Exists(Folder)) return files;
                 foreach (string file in Directory.EnumerateFiles(Folder, "*" + extension, SearchOption.AllDirectories))
                 {
-                    string path = Path.GetRelativePath(Folder, file).Replace('\\', '/');
-                    files[path[..^extension.Length]] = file;
+                    string path = Path.GetRelativePath(Folder, file).Replace('\\', '/')[..^extension.Length];
+                    files[path] = (path, file);
                 }
                 return files;
             }

@@ -34,6 +34,8 @@ public sealed class Routine
     readonly Action? operation;
     Wait wait;
     double due;
+    int waitsSince = Time.FrameNumber;
+    bool isInStep;
 
     internal Routine(Component owner, IEnumerator<Wait> steps) => (this.owner, this.steps) = (owner, steps);
 
@@ -46,11 +48,16 @@ public sealed class Routine
 
     public bool IsOver { get; private set; }
 
-    /// <summary>Clean-up blocks of the steps run.</summary>
+    /// <summary>Clean-up blocks of the steps run, at once or behind the step that stops its own routine.</summary>
     public void Stop()
     {
         if (IsOver) return;
         IsOver = true;
+        if (!isInStep) CleanUp();
+    }
+
+    void CleanUp()
+    {
         try { steps?.Dispose(); }
         catch (Exception error) { Log.Exception(error); }
     }
@@ -59,6 +66,8 @@ public sealed class Routine
     internal void Tick(bool frameIsDrawn)
     {
         if (IsOver || !owner.Owner.IsActive) return;
+        // A wait that begins in the middle of a frame does not count that frame.
+        if (waitsSince == Time.FrameNumber && wait.For != Wait.What.EndOfFrame) return;
         bool goOn = wait.For switch
         {
             Wait.What.Frame => !frameIsDrawn,
@@ -73,18 +82,24 @@ public sealed class Routine
 
     internal void Run()
     {
+        isInStep = true;
+        bool goesOn = false;
         try
         {
-            if (steps != null && steps.MoveNext())
-            {
-                wait = steps.Current;
-                due = wait.Length;
-                return;
-            }
+            goesOn = steps?.MoveNext() ?? false;
             operation?.Invoke();
         }
         catch (Exception error) { Log.Exception(error); }
-        Stop();
+        isInStep = false;
+        if (goesOn && !IsOver)
+        {
+            wait = steps!.Current;
+            due = wait.Length;
+            waitsSince = Time.FrameNumber;
+            return;
+        }
+        IsOver = true;
+        CleanUp();
     }
 }
 

@@ -3,6 +3,8 @@ namespace Vornak.Engine.Scenes;
 /// <summary>The active scene and the objects kept over scene changes.</summary>
 public static class SceneList
 {
+    static SceneLoad? coming;
+
     public static Scene Current { get; private set; } = new("");
 
     /// <summary>Home of the objects that outlive a scene.</summary>
@@ -10,6 +12,19 @@ public static class SceneList
 
     /// <summary>All objects of a new scene stand and had their first callbacks; their starts come next.</summary>
     public static event Action<Scene>? Loaded;
+
+    public static bool Exists(string name) => Resources.Exists<SceneFile>(name);
+
+    /// <summary>
+    /// The scene in content/scenes with that name takes over from the current one at the beginning of a frame: of the next
+    /// one, or, in the background, of the first one after everything is read. A later call replaces an earlier one.
+    /// </summary>
+    public static SceneLoad Load(string name, bool inBackground = false)
+    {
+        SceneFile file = Resources.Load<SceneFile>(name) ?? throw new InvalidOperationException($"There is no scene '{name}'.");
+        coming?.IsDone = true;
+        return coming = new(file, inBackground);
+    }
 
     /// <summary>
     /// Removes everything except kept objects, then lets <paramref name="build"/> fill the new scene. Its parts get their
@@ -28,5 +43,14 @@ public static class SceneList
         scene.IsLoaded = true;
         Loaded?.Invoke(scene);
         return scene;
+    }
+
+    /// <summary>Goes on with the load that was asked for; scenes change between frames only.</summary>
+    internal static void Advance()
+    {
+        if (coming is not { } load || !load.Advance()) return;
+        coming = null;
+        Open(load.Name, load.MoveInto);
+        load.IsDone = true;
     }
 }

@@ -88,17 +88,25 @@ public sealed class SceneObject : LiveObject
     Component Add(Component component)
     {
         Attach(component);
-        if (IsActive) Wake(component);
+        if (!IsActive) return component;
+        component.wasCreated = true;
+        // A failure here is the caller's, who may do without the component.
+        component.Created();
+        component.RefreshRunning();
         return component;
     }
 
     internal void Attach(Component component)
     {
         component.Owner = this;
-        component.Sequence = ++lastSequence;
         component.Kind = ComponentKind.Of(component.GetType());
         components.Add(component);
-        if (IsModel) return;
+        if (!IsModel) Register(component);
+    }
+
+    static void Register(Component component)
+    {
+        component.Sequence = ++lastSequence;
         foreach (ComponentList list in component.Kind.FoundAs) list.Items.Add(component);
         Loop.Join(component);
     }
@@ -156,17 +164,17 @@ public sealed class SceneObject : LiveObject
 
     /// <summary>
     /// Every component here that has an operation of that name taking this one argument runs it, switched-off ones and
-    /// non-public operations too.
+    /// non-public operations too. An inactive object hears nothing.
     /// </summary>
     public void Send<T>(string operation, T argument)
     {
-        for (int i = 0; i < components.Count; i++) Messages.Send(components[i], operation, argument);
+        for (int i = 0; i < components.Count && IsActive; i++) Messages.Send(components[i], operation, argument);
     }
 
     /// <summary>The same for an operation without an argument.</summary>
     public void Send(string operation)
     {
-        for (int i = 0; i < components.Count; i++) Messages.Send(components[i], operation);
+        for (int i = 0; i < components.Count && IsActive; i++) Messages.Send(components[i], operation);
     }
 
     // ---- Life ----
@@ -206,8 +214,22 @@ public sealed class SceneObject : LiveObject
 
     void SetScene(Scene scene)
     {
+        bool wasModel = IsModel;
         Scene = scene;
+        if (wasModel)
+        {
+            if (tag.Length > 0) Find.TagChanged(this, "", tag);
+            foreach (Component component in components) Register(component);
+        }
         for (int i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Owner.SetScene(scene);
+    }
+
+    /// <summary>What was read as a model becomes a part of the scene itself, still without callbacks.</summary>
+    internal void ComeAlive(Scene scene)
+    {
+        UnderConstruction = true;
+        Transform.SetParent(null, keepWorld: false);
+        MoveToScene(scene);
     }
 
     /// <summary>Everything below is in place: the first callbacks run, parents before children.</summary>
@@ -224,24 +246,16 @@ public sealed class SceneObject : LiveObject
         IsActive = now;
         for (int i = 0; i < components.Count && IsActive == now; i++)
         {
-            try
+            Component component = components[i];
+            if (now && !component.wasCreated)
             {
-                if (now) Wake(components[i]);
-                else if (components[i].wasCreated) components[i].RefreshRunning();
+                component.wasCreated = true;
+                try { component.Created(); }
+                catch (Exception error) { Log.Exception(error); }
             }
-            catch (Exception error) { Log.Exception(error); }
+            if (component.wasCreated) component.RefreshRunning();
         }
         for (int i = 0; i < Transform.ChildCount && IsActive == now; i++) Transform.Child(i).Owner.RefreshActive();
-    }
-
-    static void Wake(Component component)
-    {
-        if (!component.wasCreated)
-        {
-            component.wasCreated = true;
-            component.Created();
-        }
-        component.RefreshRunning();
     }
 
     public override string ToString() => Name;

@@ -11,7 +11,14 @@ public sealed class Template
     readonly string file;
     SceneObject? model;
 
-    internal Template(string path, string file) => (Path, this.file) = (path, file);
+    internal Template(string path, string file)
+    {
+        (Path, this.file) = (path, file);
+        Unread.Enqueue(this);
+    }
+
+    /// <summary>Templates that somebody mentions, to be read before a scene begins.</summary>
+    internal static Queue<Template> Unread { get; } = new();
 
     /// <summary>A template that must be there: fails with its path if it is not.</summary>
     public static Template Named(string path) =>
@@ -32,7 +39,7 @@ public sealed class Template
     /// <summary>A new object at a place in the world. All of it stands before its first callback runs.</summary>
     public SceneObject Create(Vector2 position, float angle = 0, Transform? parent = null)
     {
-        SceneObject created = Prepare(parent);
+        SceneObject created = Copy(parent);
         created.Transform.SetPose(position, angle);
         created.FinishConstruction();
         return created;
@@ -41,19 +48,26 @@ public sealed class Template
     /// <summary>A new object at the parent's own place and turn.</summary>
     public SceneObject Create(Transform parent)
     {
-        SceneObject created = Prepare(parent);
+        SceneObject created = Copy(parent);
         created.Transform.SetLocalPose(Vector2.Zero, 0);
         created.FinishConstruction();
         return created;
     }
 
-    SceneObject Prepare(Transform? parent) =>
+    /// <summary>Does what the first copy would have to wait for.</summary>
+    internal void Prepare()
+    {
+        if (model != null) return;
+        ObjectCopy.Prepare(Model, Name, Scene.Models, null);
+    }
+
+    SceneObject Copy(Transform? parent) =>
         ObjectCopy.Prepare(Model, Name + "(Clone)", parent?.Owner.Scene ?? SceneList.Current, parent);
 
     SceneObject Read()
     {
         List<Action> fills = [];
-        SceneObject read = (ObjectPlan.Of(file) ?? new ObjectPlan()).Build(fills);
+        SceneObject read = ObjectPlan.OfTemplate(file).Build(fills);
         foreach (Action fill in fills) fill();
         return read;
     }

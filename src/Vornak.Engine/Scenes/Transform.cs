@@ -9,9 +9,9 @@ namespace Vornak.Engine.Scenes;
 /// Written values are kept as written. While a physics body is simulated, its world pose is the master: moves of a parent
 /// by the simulation leave it alone, and its local values follow from the world.
 /// </summary>
-public sealed class Transform
+public sealed class Transform : LiveObject
 {
-    readonly List<Transform> children = [];
+    internal readonly List<Transform> children = [];
     Transform? parent;
 
     Vector2 localPosition, localScale = Vector2.One;
@@ -31,7 +31,7 @@ public sealed class Transform
     {
         Owner = owner;
         this.parent = parent;
-        worldIsOld = parent != null;
+        worldIsOld = parent is not null;
         SiblingList.Add(this);
     }
 
@@ -99,7 +99,7 @@ public sealed class Transform
         set
         {
             BeforeWrite();
-            localPosition = parent == null ? value : parent.PointToLocal(value);
+            localPosition = parent is null ? value : parent.PointToLocal(value);
             AfterWrite();
             ReadBackAs(value);
         }
@@ -148,7 +148,7 @@ public sealed class Transform
     public void SetPose(Vector2 position, float angle)
     {
         BeforeWrite();
-        localPosition = parent == null ? position : parent.PointToLocal(position);
+        localPosition = parent is null ? position : parent.PointToLocal(position);
         localAngle = AngleToLocal(angle);
         AfterWrite();
         ReadBackAs(position);
@@ -192,16 +192,16 @@ public sealed class Transform
     /// <summary>True for the transform itself and everything below it.</summary>
     public bool IsInside(Transform other)
     {
-        for (Transform? t = this; t != null; t = t.parent)
-            if (t == other) return true;
+        for (Transform? t = this; t is not null; t = t.parent)
+            if (ReferenceEquals(t, other)) return true;
         return false;
     }
 
     /// <summary>The object becomes the last child. Keeps its place in the world, or its local values.</summary>
     public void SetParent(Transform? newParent, bool keepWorld = true)
     {
-        if (newParent == parent) return;
-        if (newParent != null && newParent.IsInside(this))
+        if (ReferenceEquals(newParent, parent)) return;
+        if (newParent is not null && newParent.IsInside(this))
             throw new InvalidOperationException($"{Owner.Name} cannot hang below itself.");
         Vector2 position = Position, scale = WorldScale;
         float angle = Angle, z = Z;
@@ -209,14 +209,14 @@ public sealed class Transform
         SiblingList.Remove(this);
         parent?.CountMasters(-mastersWithin);
         parent = newParent;
-        if (parent != null) Owner.MoveToScene(parent.Owner.Scene);
+        if (parent is not null) Owner.MoveToScene(parent.Owner.Scene);
         SiblingList.Add(this);
         parent?.CountMasters(mastersWithin);
         if (keepWorld)
         {
             Vector2 above = parent?.WorldScale ?? Vector2.One;
             localScale = new(above.X == 0 ? scale.X : scale.X / above.X, above.Y == 0 ? scale.Y : scale.Y / above.Y);
-            localPosition = parent == null ? position : parent.PointToLocal(position);
+            localPosition = parent is null ? position : parent.PointToLocal(position);
             localAngle = AngleToLocal(angle);
             localZ = z - (parent?.Z ?? 0);
         }
@@ -286,7 +286,7 @@ public sealed class Transform
 
     void CountMasters(int change)
     {
-        for (Transform? t = this; t != null; t = t.parent) t.mastersWithin += change;
+        for (Transform? t = this; t is not null; t = t.parent) t.mastersWithin += change;
     }
 
     // ---- Keeping local and world values in step ----
@@ -326,13 +326,13 @@ public sealed class Transform
     }
 
     float AngleToLocal(float angle) =>
-        parent == null ? angle : parent.IsMirrored ? parent.Angle - angle : angle - parent.Angle;
+        parent is null ? angle : parent.IsMirrored ? parent.Angle - angle : angle - parent.Angle;
 
     void RefreshLocal()
     {
         if (!localIsOld) return;
         localIsOld = false;
-        localPosition = parent == null ? matrix.Translation : parent.PointToLocal(matrix.Translation);
+        localPosition = parent is null ? matrix.Translation : parent.PointToLocal(matrix.Translation);
         localAngle = AngleToLocal(worldAngle);
     }
 
@@ -340,7 +340,7 @@ public sealed class Transform
     {
         if (!worldIsOld) return;
         worldIsOld = false;
-        if (parent == null)
+        if (parent is null)
         {
             worldScale = localScale;
             worldZ = localZ;

@@ -1,0 +1,72 @@
+using System.Diagnostics;
+
+namespace Vornak.Engine.Scenes;
+
+/// <summary>A file in content/scenes: objects as in a template, side by side in "children".</summary>
+sealed record SceneFile(string Name, string File);
+
+/// <summary>
+/// A scene on its way. Its objects are made and filled beside the living ones, with all templates that they mention and
+/// those in the folders that the scene names in "needs", so that nothing is read from disk in the middle of play.
+/// </summary>
+public sealed class SceneLoad
+{
+    /// <summary>A background load works so long in each frame, in seconds, so that the loading screen keeps moving.</summary>
+    const double ShareOfFrame = 0.008;
+
+    readonly IEnumerator<float> steps;
+    readonly bool inBackground;
+    SceneObject? top;
+
+    internal SceneLoad(SceneFile file, bool inBackground)
+    {
+        Name = file.Name;
+        this.inBackground = inBackground;
+        steps = Steps(file);
+    }
+
+    public string Name { get; }
+
+    /// <summary>0 to 1.</summary>
+    public float Progress { get; private set; }
+
+    /// <summary>The scene is there, or another one was asked for meanwhile.</summary>
+    public bool IsDone { get; internal set; }
+
+    /// <summary>True when everything is read.</summary>
+    internal bool Advance()
+    {
+        long began = Stopwatch.GetTimestamp();
+        while (steps.MoveNext())
+        {
+            Progress = Math.Max(Progress, steps.Current);
+            if (inBackground && Stopwatch.GetElapsedTime(began).TotalSeconds > ShareOfFrame) return false;
+        }
+        Progress = 1;
+        return true;
+    }
+
+    IEnumerator<float> Steps(SceneFile file)
+    {
+        ObjectPlan plan = ObjectPlan.OfScene(file.File);
+        List<Action> fills = [];
+        top = plan.Build(fills);
+        yield return 0;
+        for (int i = 0; i < fills.Count; i++)
+        {
+            fills[i]();
+            yield return (i + 1f) / (fills.Count + Template.Unread.Count);
+        }
+        foreach (string folder in plan.Needs) Resources.LoadAll<Template>(folder);
+        for (int read = 1; Template.Unread.TryDequeue(out Template? template); read++)
+        {
+            template.Prepare();
+            yield return (fills.Count + (float)read) / (fills.Count + read + Template.Unread.Count);
+        }
+    }
+
+    internal void MoveInto(Scene scene)
+    {
+        while (top!.Transform.ChildCount > 0) top.Transform.Child(0).Owner.ComeAlive(scene);
+    }
+}
