@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -39,5 +40,9 @@ public sealed class GroundRenderer : Renderer
             foreach (Vector2 p in outline) b = b.Merge(new(p, p));
             return b.Transform(Transform.Matrix);
         }
+    }
+
+    internal override void Draw(in Pen pen)
+    {
     }
 }

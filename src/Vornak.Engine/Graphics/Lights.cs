@@ -2,11 +2,26 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
 
-/// <summary>Light that reaches everything alike. One a scene.</summary>
+/// <summary>Light that reaches everything alike. Without any, things look as they are painted.</summary>
 public sealed class GlobalLight : Component
 {
     public Color Color { get; set; } = Color.White;
     public float Intensity { get; set; } = 1;
+
+    internal static Color Sum()
+    {
+        Color sum = Color.Black;
+        bool isAny = false;
+        foreach (Component c in Find.ListOf(typeof(GlobalLight)).Items)
+        {
+            if (c.IsRemoved) continue;
+            isAny = true;
+            if (!c.isRunning) continue;
+            Color light = ((GlobalLight)c).Color * ((GlobalLight)c).Intensity;
+            sum = new(sum.R + light.R, sum.G + light.G, sum.B + light.B);
+        }
+        return isAny ? sum : Color.White;
+    }
 }
 
 /// <summary>A lamp or flash at the object's place, shining along its up axis.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -43,5 +44,9 @@ public sealed class LineRenderer : Renderer
             b = b.Grow(Math.Max(StartWidth, EndWidth) / 2);
             return InWorld ? b : b.Transform(Transform.Matrix);
         }
+    }
+
+    internal override void Draw(in Pen pen)
+    {
     }
 }

@@ -22,6 +22,8 @@ public sealed class Material
     /// <summary>White cover of a body, 0 to 1.</summary>
     public float SnowIntensity { get; set; }
 
+    internal const float MostBurn = 1.15f;
+
     /// <summary>Char on a body, 0 to 1.15.</summary>
     public float BurnIntensity { get; set; }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Physics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -67,6 +68,10 @@ public sealed class ParticleSystem : Renderer
     public void RunAhead(float seconds, bool withChildren = true) => Play(withChildren);
 
     public override Bounds Bounds => Bounds.Around(Transform.Position, Vector2.Zero);
+
+    internal override void Draw(in Pen pen)
+    {
+    }
 }
 
 /// <summary>A component beside a particle system that wants to know what its particles hit.</summary>

@@ -1,3 +1,4 @@
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -15,12 +16,16 @@ public abstract class Renderer : Component
     public SortingLayer SortingLayer { get; set; } = SortingLayer.Default;
     public int Order { get; set; }
 
-    /// <summary>Lit when there is none.</summary>
     public Material? Material { get; set; }
+
+    /// <summary>Without a material.</summary>
+    internal virtual Look UsualLook => Look.Lit;
 
     /// <summary>In the world, as it would be drawn now.</summary>
     public abstract Bounds Bounds { get; }
 
     /// <summary>In view of a camera in this frame.</summary>
     public bool IsInView { get; internal set; }
+
+    internal abstract void Draw(in Pen pen);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -9,7 +10,15 @@ namespace Vornak.Engine.Graphics;
 /// </summary>
 public sealed class Sprite
 {
-    static Sprite() => Resources.AddKind("sprites", ".png", static (path, _) => SpriteIndex.Find(path));
+    /// <summary>Set while its pixels are on the graphics device.</summary>
+    internal PagePlace place;
+
+    static Sprite() => Resources.AddKind("sprites", ".png", static (path, _) =>
+    {
+        Sprite? sprite = SpriteIndex.Find(path);
+        if (sprite != null) SpritePages.Want(sprite);
+        return sprite;
+    });
 
     internal Sprite(string name, Vector2 pixelSize, Vector2 pivot, float pixelsPerUnit, Edges border)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -30,6 +31,12 @@ public sealed class SpriteRenderer : Renderer
     /// <summary>How far a tiled sprite reaches beyond its size.</summary>
     public float Margin { get; set; }
 
+    /// <summary>Moves the repeated middle, in units, while the area stays.</summary>
+    public Vector2 Shift { get; set; }
+
+    /// <summary>From the top the middle comes only once, then its last row goes on: deep water.</summary>
+    public bool MiddleOnce { get; set; }
+
     /// <summary>Only the repeated middle is drawn, and the pattern stands still in the world, so that neighbours join.</summary>
     public bool AlignedToWorld { get; set; }
 
@@ -57,5 +64,15 @@ public sealed class SpriteRenderer : Renderer
             Bounds b = Sprite.Bounds;
             return new(new(FlipX ? -b.Max.X : b.Min.X, FlipY ? -b.Max.Y : b.Min.Y), new(FlipX ? -b.Min.X : b.Max.X, FlipY ? -b.Min.Y : b.Max.Y));
         }
+    }
+
+    internal override void Draw(in Pen pen)
+    {
+        if (Sprite is not { } sprite) return;
+        if (Repeat != Vector2.Zero) { Tiling.Repeat(pen, this, sprite, OwnBounds); return; }
+        if (Tiled) { Tiling.Cover(pen, this, sprite, OwnBounds); return; }
+        ref readonly PagePlace place = ref SpritePages.Find(sprite);
+        Vector2 lower = new(FlipX ? place.Max.X : place.Min.X, FlipY ? place.Min.Y : place.Max.Y);
+        pen.Draw(place.Texture, OwnBounds, lower, place.Min + place.Max - lower, Transform.Matrix, pen.Color);
     }
 }

@@ -1,6 +1,7 @@
 using Vornak.Engine.Animation;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 
@@ -32,6 +33,7 @@ public static class Loop
         Call(afterFrames, static c => c.AfterFrame());
         Removals.CarryOut();
         Views.TellWhatWillBeDrawn();
+        Stage.DrawWorld();
         Canvas.DrawAll();
         Routines.Tick(frameIsDrawn: true);
     }

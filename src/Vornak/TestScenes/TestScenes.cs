@@ -9,6 +9,7 @@ public static partial class TestScenes
     static readonly SortedDictionary<string, Action<Scene>> builders = new()
     {
         ["empty"] = static _ => { },
+        ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),
     };

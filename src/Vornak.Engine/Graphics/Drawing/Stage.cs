@@ -1,0 +1,145 @@
+using System.Numerics;
+using Raylib_cs;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Graphics.Drawing;
+
+/// <summary>
+/// Draws the world as the main camera sees it: the light of all lamps and the shadows on walls at half size, then all
+/// renderers from back to front, then what happens to the finished picture.
+/// </summary>
+sealed class Stage
+{
+    static Stage? stage;
+
+    readonly ShaderProgram sprites = new("sprite", "sprite", "picture", "light");
+    readonly ShaderProgram bodies = new("sprite", "body", "picture", "light");
+    readonly ShaderProgram silhouettes = new("sprite", "silhouette", "picture");
+    readonly ShaderProgram lighting = new("screen", "light", "lamps", "shadows");
+    readonly Lamps lamps = new();
+    readonly Finish finish = new();
+    readonly Target lampLight = new(PixelFormat.UncompressedR16G16B16A16), shadows = new(), light = new(), world = new();
+    readonly Batch things = new(), wallShadows = new();
+
+    Bounds view;
+    Vector3 toViewX, toViewY;
+
+    /// <summary>In world units.</summary>
+    public float PixelSize { get; private set; }
+
+    /// <summary>Nothing happens without a window.</summary>
+    public static void DrawWorld()
+    {
+        if (!GameWindow.IsOpen) return;
+        stage ??= new();
+        Rlgl.DrawRenderBatchActive();
+        SpritePages.LoadWanted();
+        if (Camera.Main is { } camera) stage.Draw(camera);
+        else Clear(Color.Black);
+    }
+
+    void Draw(Camera camera)
+    {
+        Vector2 size = GameWindow.Size;
+        int width = Math.Max(2, (int)size.X), height = Math.Max(2, (int)size.Y);
+        world.Resize(width, height);
+        lampLight.Resize(width / 2, height / 2);
+        shadows.Resize(width / 2, height / 2);
+        light.Resize(width / 2, height / 2 * 2);
+        view = camera.View;
+        PixelSize = camera.ViewHeight * 2 / height;
+        LookThrough(camera);
+
+        Collect();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableDepthTest();
+        Color everywhere = DrawLight();
+        DrawThings(camera.Background);
+        finish.Draw(world, camera.Get<PostEffects>(), everywhere);
+        Rlgl.DisableShader();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+    }
+
+    /// <summary>World places to -1..1 across and up the picture.</summary>
+    void LookThrough(Camera camera)
+    {
+        (float sin, float cos) = MathF.SinCos(camera.Transform.Angle * Angles.ToRadians);
+        Vector2 at = camera.Transform.Position, right = new Vector2(cos, sin) / (camera.ViewHeight * camera.Aspect), up = new Vector2(-sin, cos) / camera.ViewHeight;
+        toViewX = new(right, -Vector2.Dot(right, at));
+        toViewY = new(up, -Vector2.Dot(up, at));
+    }
+
+    void Collect()
+    {
+        things.Clear();
+        wallShadows.Clear();
+        DrawingOrder.Sort(Views.Seen);
+        foreach (Renderer renderer in Views.Seen)
+        {
+            if (!renderer.IsInView || renderer.Color.A <= 0) continue;
+            renderer.Draw(new(this, renderer));
+        }
+        things.Upload();
+        wallShadows.Upload();
+    }
+
+    // ---- For brushes ----
+
+    public ref readonly Bounds View => ref view;
+    public Batch BatchFor(Look look) => look == Look.WallShadow ? wallShadows : things;
+    public ShaderProgram ShaderFor(Look look) => look switch
+    {
+        Look.Body => bodies,
+        Look.Silhouette => silhouettes,
+        _ => sprites,
+    };
+
+    // ---- Passes ----
+
+    Color DrawLight()
+    {
+        shadows.Use();
+        Clear(Color.Clear);
+        Blend(Rlgl.ONE_MINUS_SRC_ALPHA);
+        wallShadows.Draw(toViewX, toViewY);
+
+        lampLight.Use();
+        Clear(Color.Clear);
+        Blend(Rlgl.ONE);
+        lamps.Draw(view, toViewX, toViewY);
+
+        Color everywhere = GlobalLight.Sum();
+        light.Use();
+        Rlgl.DisableColorBlend();
+        lighting.Use();
+        lighting.Set("everywhere", new Vector3(everywhere.R, everywhere.G, everywhere.B));
+        FullPicture.Draw(lampLight.Texture, shadows.Texture);
+        Rlgl.EnableColorBlend();
+        return everywhere;
+    }
+
+    void DrawThings(Color background)
+    {
+        world.Use();
+        Clear(background.WithAlpha(1));
+        Blend(Rlgl.ONE_MINUS_SRC_ALPHA);
+        Rlgl.ActiveTextureSlot(1);
+        Rlgl.EnableTexture(light.Texture);
+        things.Draw(toViewX, toViewY);
+    }
+
+    /// <summary>What is drawn is added to this share of what was there.</summary>
+    public static void Blend(int kept)
+    {
+        Rlgl.SetBlendFactorsSeparate(Rlgl.ONE, kept, Rlgl.ONE, kept, Rlgl.FUNC_ADD, Rlgl.FUNC_ADD);
+        Rlgl.SetBlendMode(BlendMode.CustomSeparate);
+    }
+
+    static void Clear(Color color)
+    {
+        static byte Byte(float part) => (byte)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
+        Rlgl.ClearColor(Byte(color.R), Byte(color.G), Byte(color.B), Byte(color.A));
+        Rlgl.ClearScreenBuffers();
+    }
+}
