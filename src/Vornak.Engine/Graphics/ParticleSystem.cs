@@ -1,6 +1,6 @@
 using System.Numerics;
-using Vornak.Engine.Physics;
 using Vornak.Engine.Graphics.Drawing;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
