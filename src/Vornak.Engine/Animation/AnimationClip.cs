@@ -11,6 +11,7 @@ public readonly record struct AnimationEvent(float Time, string Operation, strin
 /// <summary>How some bones move over a stretch of time, and what happens meanwhile.</summary>
 public sealed class AnimationClip
 {
+    readonly AnimationEvent[] events;
     readonly Dictionary<string, BoneTrack> tracks = [];
 
     static AnimationClip() => Resources.AddKind("animations", ".json", static (_, file) => FromFile(file));
@@ -19,7 +20,7 @@ public sealed class AnimationClip
     {
         if (data.Length <= 0) throw new FormatException("A clip needs a length above 0.");
         (Name, Length, Loops, Next, Speed, Stride) = (name, data.Length, data.Loop, data.Next, data.Speed, data.Stride);
-        Events = [.. data.Events.Select(static e =>
+        events = [.. data.Events.Select(static e =>
             new AnimationEvent(e[0].GetSingle(), e[1].GetString()!, e.Length > 2 ? e[2].GetString()! : "")).OrderBy(static e => e.Time)];
         foreach ((string bone, JsonElement[][] keys) in data.Bones) tracks[bone] = ToTrack(keys);
     }
@@ -32,7 +33,9 @@ public sealed class AnimationClip
     public bool Loops { get; }
 
     /// <summary>In the order of their times.</summary>
-    public IReadOnlyList<AnimationEvent> Events { get; }
+    public IReadOnlyList<AnimationEvent> Events => events;
+
+    internal ReadOnlySpan<AnimationEvent> EventsInOrder => events;
 
     /// <summary>Name of the clip that follows where no state says otherwise.</summary>
     internal string? Next { get; }

@@ -129,7 +129,7 @@ public sealed class Animator : Component
         while (true)
         {
             float upTo = MathF.Min(phase, 1);
-            foreach (AnimationEvent e in clip.Events)
+            foreach (AnimationEvent e in clip.EventsInOrder)
             {
                 float at = e.Time / clip.Length;
                 if (at <= calledUpTo || at > upTo) continue;

@@ -15,7 +15,7 @@ public sealed class AnimatorTests : IDisposable
     /// <summary>Receives what clips call.</summary>
     sealed class Calls : Component
     {
-        public readonly List<string> Heard = [];
+        public readonly List<string> Heard = new(100);
         public Action? AtStep;
 
         void DoStepSound()
@@ -118,7 +118,7 @@ public sealed class AnimatorTests : IDisposable
     {
         Animator body = Animate("body", "11", "14");
         body.SetBool("grounded", true);
-        foreach (float speed in new[] { 1.5f, 2.8f, 5, 7, -2.1f, -4 })
+        foreach (float speed in new[] { 2.8f, 4, 5.5f, 7, -2.1f, -4 })
         {
             body.SetFloat("speed", speed);
             Run(0.3f);
