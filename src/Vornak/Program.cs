@@ -6,11 +6,11 @@ string? Argument(string name)
     return place >= 0 && place + 1 < args.Length ? args[place + 1] : null;
 }
 
+Settings.Open(Path.Combine(Files.Data, "settings.json"));
 GameWindow.Open("Vornak");
 if (Argument("--scene") is { } scene && !TestScenes.TryOpen(scene))
 {
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
     return 1;
 }
-GameWindow.Run();
-return 0;
+return GameWindow.Run();

@@ -2,17 +2,42 @@ using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using Vornak.Engine.Audio;
+using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Platform;
 
-/// <summary>The window of the game and the loop that fills it. Without one the game runs all the same.</summary>
+/// <summary>
+/// The window of the game and the loop that fills it. Without one the game runs all the same, frame by frame through
+/// <see cref="Loop"/>, and counts as focused.
+/// </summary>
 public static class GameWindow
 {
+    static bool isClosing, isMinimised;
+    static int exitCode;
+
     public static bool IsOpen { get; private set; }
 
-    /// <summary>Of the drawn area, in pixels.</summary>
-    public static Vector2 Size => IsOpen ? new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) : new(1280, 720);
+    /// <summary>Of the drawn area, in pixels. Changes only between frames; without a window it can be chosen.</summary>
+    public static Vector2 Size { get; set; } = new(1280, 720);
+
+    /// <summary>The player's keys reach the game.</summary>
+    public static bool HasFocus { get; private set; } = true;
+
+    /// <summary>The whole display without a frame, or a window.</summary>
+    public static bool IsBorderless
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            if (!IsOpen) return;
+            Raylib.ToggleBorderlessWindowed();
+            // Otherwise it would cover whatever the player changes to.
+            Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
+        }
+    }
 
     public static void Open(string title, int width = 1280, int height = 720)
     {
@@ -25,22 +50,45 @@ public static class GameWindow
         AudioOutput.Open();
     }
 
-    /// <summary>Plays until the window is closed.</summary>
-    public static void Run()
+    /// <summary>Plays until the window is closed. Returns the exit code.</summary>
+    public static int Run()
     {
-        Stopwatch clock = Stopwatch.StartNew();
-        double last = 0;
-        while (!Raylib.WindowShouldClose())
+        long last = Stopwatch.GetTimestamp();
+        while (!isClosing && !Raylib.WindowShouldClose())
         {
-            double now = clock.Elapsed.TotalSeconds;
+            WatchWindow();
+            WindowInput.Read();
             Raylib.BeginDrawing();
-            Loop.RunFrame((float)(now - last));
+            long now = Stopwatch.GetTimestamp();
+            Loop.RunFrame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
             ShowFrame();
         }
-        IsOpen = false;
-        AudioOutput.Close();
-        Raylib.CloseWindow();
+        End();
+        return exitCode;
+    }
+
+    /// <summary>Ends the game after this frame.</summary>
+    public static void Close(int exitCode = 0)
+    {
+        isClosing = true;
+        GameWindow.exitCode = exitCode;
+    }
+
+    static void WatchWindow()
+    {
+        // A minimised window may have no size.
+        if (Raylib.GetRenderWidth() is > 0 and var width && Raylib.GetRenderHeight() is > 0 and var height) Size = new(width, height);
+        if ((bool)Raylib.IsWindowMinimized() != isMinimised)
+        {
+            isMinimised = !isMinimised;
+            Notices.Tell(static c => c.PauseChanged(isMinimised));
+        }
+        if ((bool)Raylib.IsWindowFocused() != HasFocus)
+        {
+            HasFocus = !HasFocus;
+            Notices.Tell(static c => c.FocusChanged(HasFocus));
+        }
     }
 
     /// <summary>The library's own end of a frame would also write a screenshot into the working folder at F12.</summary>
@@ -48,6 +96,17 @@ public static class GameWindow
     {
         Rlgl.DrawRenderBatchActive();
         Raylib.SwapScreenBuffer();
+        FramePacing.WaitForNextFrame();
         Raylib.PollInputEvents();
+    }
+
+    static void End()
+    {
+        Notices.Tell(static c => c.Quitting());
+        SceneList.RemoveEverything();
+        Settings.Save();
+        AudioOutput.Close();
+        IsOpen = false;
+        Raylib.CloseWindow();
     }
 }

@@ -2,6 +2,7 @@ using Vornak.Engine.Animation;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Graphics.Drawing;
+using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 
@@ -20,6 +21,7 @@ public static class Loop
     public static void RunFrame(float realSeconds)
     {
         AdvanceClocks(realSeconds);
+        InputDevices.Sample();
         AudioMixer.RunFrame(realSeconds);
         Log.DeliverFromOtherThreads();
         SceneList.Advance();
@@ -36,6 +38,7 @@ public static class Loop
         Stage.DrawWorld();
         Canvas.DrawAll();
         Routines.Tick(frameIsDrawn: true);
+        Settings.SaveNowAndThen();
     }
 
     static void AdvanceClocks(float realSeconds)

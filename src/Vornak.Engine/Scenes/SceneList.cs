@@ -32,7 +32,7 @@ public static class SceneList
     /// </summary>
     public static Scene Open(string name, Action<Scene> build)
     {
-        foreach (Transform root in Current.roots.ToArray()) root.Owner.RemoveNow();
+        Clear(Current);
         Current.IsLoaded = false;
         Scene scene = new(name);
         Current = scene;
@@ -52,5 +52,17 @@ public static class SceneList
         coming = null;
         Open(load.Name, load.MoveInto);
         load.IsDone = true;
+    }
+
+    /// <summary>The end of the game, for kept objects too.</summary>
+    internal static void RemoveEverything()
+    {
+        Clear(Current);
+        Clear(Kept);
+    }
+
+    static void Clear(Scene scene)
+    {
+        foreach (Transform root in scene.roots.ToArray()) root.Owner.RemoveNow();
     }
 }

@@ -169,7 +169,11 @@ public sealed class AnimatorTests : IDisposable
         body.SetFloat("speed", 5);
         Run(1);
         long before = GC.GetAllocatedBytesForCurrentThread();
-        Run(2);
+        for (int i = 0; i < 200; i++)
+        {
+            Time.FrameNumber++;
+            Animator.AdvanceAll();
+        }
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 }

@@ -1,0 +1,27 @@
+namespace Vornak.Engine.Platform;
+
+/// <summary>Where the game keeps what it writes.</summary>
+public static class Files
+{
+    static string? data;
+
+    /// <summary>The player's own folder for the game, made when it is first asked for. Tests choose another one.</summary>
+    public static string Data
+    {
+        get => data ??= Directory.CreateDirectory(Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Vornak")).FullName;
+        set => data = Directory.CreateDirectory(value).FullName;
+    }
+
+    /// <summary>The file holds the old text or the new one, never a part, whatever happens meanwhile.</summary>
+    public static void Replace(string file, string text)
+    {
+        string written = file + ".tmp";
+        using (FileStream stream = File.Create(written))
+        {
+            stream.Write(System.Text.Encoding.UTF8.GetBytes(text));
+            stream.Flush(flushToDisk: true);
+        }
+        File.Move(written, file, overwrite: true);
+    }
+}

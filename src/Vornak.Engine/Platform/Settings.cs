@@ -1,0 +1,106 @@
+using System.Text.Json;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Platform;
+
+/// <summary>
+/// What the game remembers from run to run: whole numbers, floats and texts by name. A name read as another kind counts
+/// as absent. Everything is in memory; changes reach the file within seconds, on <see cref="Save"/> and at the end.
+/// </summary>
+public static class Settings
+{
+    const double SecondsBetweenWrites = 5;
+
+    static readonly JsonSerializerOptions format = new() { WriteIndented = true };
+    static readonly Lock writing = new();
+
+    static Content values = new();
+    static string? file;
+    static bool hasChanged;
+    static double lastWrite;
+    static int version, writtenVersion;
+
+    sealed class Content
+    {
+        public SortedDictionary<string, int> Integers { get; init; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, float> Floats { get; init; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, string> Texts { get; init; } = new(StringComparer.Ordinal);
+    }
+
+    /// <summary>Reads the file and keeps it up to date from now on. Without one nothing outlives the run.</summary>
+    public static void Open(string? path)
+    {
+        file = path;
+        values = new();
+        hasChanged = false;
+        if (!File.Exists(path)) return;
+        try { values = JsonSerializer.Deserialize<Content>(File.ReadAllText(path)) ?? new(); }
+        catch (JsonException error)
+        {
+            Log.Warning($"The settings cannot be read and start anew, the old file is kept: {error.Message}");
+            File.Move(path, path + ".damaged", overwrite: true);
+        }
+    }
+
+    public static bool Has(string name) =>
+        values.Integers.ContainsKey(name) || values.Floats.ContainsKey(name) || values.Texts.ContainsKey(name);
+
+    public static int GetInt(string name, int absent = 0) => values.Integers.GetValueOrDefault(name, absent);
+    public static float GetFloat(string name, float absent = 0) => values.Floats.GetValueOrDefault(name, absent);
+    public static string GetText(string name, string absent = "") => values.Texts.GetValueOrDefault(name, absent);
+
+    public static void SetInt(string name, int value) => Set(values.Integers, name, value);
+    public static void SetFloat(string name, float value) => Set(values.Floats, name, value);
+    public static void SetText(string name, string value) => Set(values.Texts, name, value);
+
+    static void Set<T>(SortedDictionary<string, T> kind, string name, T value)
+    {
+        if (kind.TryGetValue(name, out T? before) && EqualityComparer<T>.Default.Equals(before, value)) return;
+        Remove(name);
+        kind[name] = value;
+    }
+
+    public static void Remove(string name)
+    {
+        values.Integers.Remove(name);
+        values.Floats.Remove(name);
+        values.Texts.Remove(name);
+        hasChanged = true;
+    }
+
+    /// <summary>Changes are on the disk when this returns.</summary>
+    public static void Save()
+    {
+        if (TakeChanges() is { } changes) Write(changes.Text, changes.Version);
+    }
+
+    /// <summary>Once a frame: many changes become one write, beside the game.</summary>
+    internal static void SaveNowAndThen()
+    {
+        if (!hasChanged || Time.RealNow - lastWrite < SecondsBetweenWrites) return;
+        if (TakeChanges() is { } changes) Task.Run(() => Write(changes.Text, changes.Version));
+    }
+
+    static (string Text, int Version)? TakeChanges()
+    {
+        if (file == null || !hasChanged) return null;
+        hasChanged = false;
+        lastWrite = Time.RealNow;
+        return (JsonSerializer.Serialize(values, format), ++version);
+    }
+
+    static void Write(string text, int version)
+    {
+        lock (writing)
+        {
+            // A save may have overtaken this one.
+            if (version < writtenVersion) return;
+            writtenVersion = version;
+            try { Files.Replace(file!, text); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"The settings cannot be saved: {error.Message}");
+            }
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Tests.Platform;
+
+public sealed class SettingsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("vornak-settings").FullName;
+    string File => Path.Combine(folder, "settings.json");
+
+    public SettingsTests() => Settings.Open(File);
+
+    public void Dispose()
+    {
+        Settings.Open(null);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Values_return_exactly_and_only_as_the_kind_they_are()
+    {
+        Settings.SetFloat("hue", 0.9805555f);
+        Settings.SetInt("kills", int.MinValue);
+        Settings.SetText("name", "Ä \"quoted\"\n");
+        Settings.SetText("changed", "1");
+        Settings.SetInt("changed", 1);
+        Settings.Save();
+        Settings.Open(File);
+        Assert.Equal((0.9805555f, int.MinValue, "Ä \"quoted\"\n"), (Settings.GetFloat("hue"), Settings.GetInt("kills"), Settings.GetText("name")));
+        Assert.Equal((7, "", 1), (Settings.GetInt("hue", 7), Settings.GetText("changed"), Settings.GetInt("changed")));
+        Assert.False(Settings.Has("other"));
+    }
+
+    [Fact]
+    public void Changes_reach_the_file_by_themselves_but_not_each_at_once()
+    {
+        Loop.RunFrame(6);
+        Settings.SetInt("shots", 1);
+        Loop.RunFrame(6);
+        Assert.True(SpinWait.SpinUntil(() => System.IO.File.Exists(File), 5000));
+        for (int i = 0; i < 100; i++)
+        {
+            Settings.SetInt("shots", 2 + i);
+            Loop.RunFrame(0.01f);
+        }
+        Assert.Contains("\"shots\": 1\n", System.IO.File.ReadAllText(File).ReplaceLineEndings("\n"));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_kept_and_the_game_starts_anew()
+    {
+        System.IO.File.WriteAllText(File, "{ \"Integers\": { \"progress\": 12");
+        Settings.Open(File);
+        Settings.SetInt("progress", 1);
+        Settings.Save();
+        Assert.Contains("12", System.IO.File.ReadAllText(File + ".damaged"));
+        Assert.Contains("1", System.IO.File.ReadAllText(File));
+    }
+}
