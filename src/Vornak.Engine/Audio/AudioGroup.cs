@@ -22,7 +22,9 @@ public sealed class AudioGroup
     float pitchNow = 1, cutoffNow = Open, volumeNow = 1;
     LowPass left, right;
 
-    internal AudioGroup(AudioGroup? volumeOf = null) => this.volumeOf = volumeOf;
+    internal AudioGroup(string name, AudioGroup? volumeOf = null) => (Name, this.volumeOf) = (name, volumeOf);
+
+    public string Name { get; }
 
     /// <summary>Samples of the block that is being mixed, left and right in turn.</summary>
     internal readonly float[] Block = new float[AudioMixer.BlockLength * 2];

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics;
 
 namespace Vornak.Engine.Audio;
 
@@ -23,5 +24,11 @@ public static class AudioListener
     }
 
     /// <summary>Where the view is centred, how deep it stands, and how far it reaches to each side.</summary>
-    internal static (Vector2 Centre, float Z, float HalfWidth) View { get; set; } = (Vector2.Zero, -4, 10);
+    internal static (Vector2 Centre, float Z, float HalfWidth) View { get; private set; } = (Vector2.Zero, -4, 11);
+
+    internal static void FollowCamera()
+    {
+        if (Camera.Main is { } camera)
+            View = (camera.Transform.Position, camera.Transform.Z, camera.ViewHeight * camera.Aspect);
+    }
 }

@@ -24,15 +24,18 @@ public static class AudioMixer
     static double skipped;
 
     /// <summary>Everything in the world; water, injury and slow motion act on it.</summary>
-    public static AudioGroup Game { get; } = new();
+    public static AudioGroup Game { get; } = new("Game");
 
     /// <summary>The simple music. A dip of the game's volume takes it along, the game's pitch and low-pass do not.</summary>
-    public static AudioGroup Music { get; } = new(volumeOf: Game);
+    public static AudioGroup Music { get; } = new("Music", volumeOf: Game);
 
     /// <summary>What nothing in the world changes.</summary>
-    public static AudioGroup Default { get; } = new();
+    public static AudioGroup Default { get; } = new("Default");
 
     static readonly AudioGroup[] groups = [Game, Music, Default];
+
+    internal static AudioGroup? Named(string name) =>
+        Array.Find(groups, group => group.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Frames since the start of the program.</summary>
     internal static long Clock => Volatile.Read(ref clock);
@@ -41,6 +44,7 @@ public static class AudioMixer
     internal static void RunFrame(float realSeconds)
     {
         if (!AudioOutput.IsOpen) Skip(realSeconds);
+        AudioListener.FollowCamera();
         AudioSource.PlaceAll();
     }
 

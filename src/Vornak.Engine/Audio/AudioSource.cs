@@ -64,6 +64,7 @@ public sealed class AudioSource : Component
     public bool isPlaying => voice.IsPlaying && !voice.IsPaused;
 
     /// <summary>Place in the clip, in samples. Values beyond the clip are clamped.</summary>
+    [PlayOnly]
     public int timeSamples
     {
         get => voice.Position;
@@ -74,6 +75,7 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>Place in the clip, in seconds.</summary>
+    [PlayOnly]
     public float time
     {
         get => clip == null ? 0 : (float)voice.Position / clip.Rate;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using System.Text.Json;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 
 namespace Vornak.Engine.Scenes;
@@ -30,6 +31,7 @@ public static class ContentReader
         },
         [typeof(Curve)] = static n => n.IsNumber ? new Curve(new Curve.Key(0, (float)n.Number)) : CurveOf(n),
         [typeof(ColorGradient)] = static n => GradientOf(n),
+        [typeof(AudioGroup)] = static n => n.IsText ? AudioMixer.Named(n.Text) : null,
     };
 
     /// <summary>Lets fields of type T be written in a form of their own. The function returns null for what it cannot read.</summary>

@@ -1,0 +1,42 @@
+namespace Vornak.Audio;
+
+/// <summary>The one call for short sounds.</summary>
+public sealed partial class Sound : Component
+{
+    /// <summary>
+    /// Plays a clip once at a place, or everywhere alike. With a pitch shift the pitch is random and the given one does not
+    /// count; a sound that follows something moves with it and ends with it. Returns the seconds that it lasts, 0 without a clip.
+    /// </summary>
+    public static float Play(
+        AudioClip? clip, Vector2 pos, bool twoDimensional = false, bool pitchShift = true, Transform? follow = null, float volume = 1, float pitch = 1) =>
+        Play(ResourceManager.main?.mixer ?? AudioMixer.Game, clip, pos, twoDimensional, pitchShift, follow, volume, pitch);
+
+    /// <summary>For menus: heard as it is, also while the world and its sounds stand still.</summary>
+    public static float PlayInterface(AudioClip? clip) =>
+        Play(AudioMixer.Default, clip, Vector2.Zero, twoDimensional: true, pitchShift: false, follow: null, volume: 1, pitch: 1);
+
+    static float Play(
+        AudioGroup group, AudioClip? clip, Vector2 pos, bool twoDimensional, bool pitchShift, Transform? follow, float volume, float pitch)
+    {
+        if (clip == null) return 0;
+        SceneObject sound = EngineCalls.NewObject("Quick Audio", typeof(AudioSource));
+        sound.Transform.Position = pos;
+        // As deep as the ears, so that only the distance on the plane counts.
+        sound.Transform.Z = Camera.Main?.Transform.Z ?? 0;
+        if (pitchShift) pitch = Chance.Range(0.75f, 1.25f);
+        if (follow != null) sound.Transform.Parent = follow;
+
+        AudioSource source = sound.Get<AudioSource>()!;
+        source.clip = clip;
+        source.spatialBlend = twoDimensional ? 0 : 1;
+        source.group = group;
+        source.volume = volume;
+        source.pitch = pitch;
+        source.Play();
+
+        float length = pitchShift ? clip.Length / pitch : clip.Length;
+        // Callers take a fixed pitch for the clip's own length; a deep voice still rings out.
+        sound.Remove(pitch is > 0 and < 1 ? clip.Length / pitch : length);
+        return length;
+    }
+}

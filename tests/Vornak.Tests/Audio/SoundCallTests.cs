@@ -1,0 +1,71 @@
+using System.Numerics;
+using Vornak.Audio;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Tests.Audio;
+
+public sealed class SoundCallTests : IDisposable
+{
+    static readonly AudioClip second = AudioClip.FromSamples("second", new short[AudioMixer.Rate], channels: 1);
+
+    public void Dispose() => SceneList.Open("", static _ => { });
+
+    static AudioSource? Heard => Find.First<AudioSource>();
+
+    static void Pass(float seconds)
+    {
+        for (float t = 0; t < seconds - 0.001f; t += 0.05f) Loop.RunFrame(0.05f);
+    }
+
+    [Fact]
+    public void WithoutAClipNothingHappens()
+    {
+        Assert.Equal(0, Sound.Play(null, Vector2.Zero));
+        Assert.Null(Heard);
+    }
+
+    /// <summary>The answer tells callers how long a cry lasts: it ignores a fixed pitch, while the sound itself rings out.</summary>
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(2, 1)]
+    [InlineData(0.5f, 2)]
+    public void AFixedPitchIsHeardToItsEnd(float pitch, float lives)
+    {
+        Assert.Equal(1, Sound.Play(second, new(3, 4), pitchShift: false, volume: 0.5f, pitch: pitch));
+        Assert.Equal((new Vector2(3, 4), 1f, 0.5f, pitch), (Heard!.Transform.Position, Heard.spatialBlend, Heard.volume, Heard.pitch));
+        Pass(lives - 0.1f);
+        Assert.Equal("Quick Audio", Heard!.Owner.Name);
+        Pass(0.2f);
+        Assert.Null(Heard);
+    }
+
+    [Fact]
+    public void ARandomPitchSetsTheLength()
+    {
+        HashSet<float> pitches = [];
+        for (int i = 0; i < 50; i++)
+        {
+            float length = Sound.Play(second, Vector2.Zero, twoDimensional: true, pitch: 3);
+            Assert.Equal(1 / Heard!.pitch, length, 4);
+            Assert.Equal(0, Heard.spatialBlend);
+            pitches.Add(Heard.pitch);
+            Heard.Owner.RemoveNow();
+        }
+        Assert.InRange(pitches.Min(), 0.75f, 0.85f);
+        Assert.InRange(pitches.Max(), 1.15f, 1.25f);
+    }
+
+    [Fact]
+    public void ASoundMovesAndEndsWithWhatItFollows()
+    {
+        SceneObject body = new("Body");
+        body.Transform.Position = new(10, 0);
+        Sound.Play(second, new(11, 1), follow: body.Transform);
+        Assert.Equal(new(11, 1), Heard!.Transform.Position);
+        body.Transform.Position = new(20, 0);
+        Assert.Equal(new(21, 1), Heard!.Transform.Position);
+        body.RemoveNow();
+        Assert.Null(Heard);
+    }
+}
