@@ -24,11 +24,11 @@ public static class AudioListener
     }
 
     /// <summary>Where the view is centred, how deep it stands, and how far it reaches to each side.</summary>
-    internal static (Vector2 Centre, float Z, float HalfWidth) View { get; private set; } = (Vector2.Zero, -4, 11);
+    internal static (Vector2 Centre, float Z, float HalfWidth) View { get; private set; } = WithoutCamera;
 
-    internal static void FollowCamera()
-    {
-        if (Camera.Main is { } camera)
-            View = (camera.Transform.Position, camera.Transform.Z, camera.ViewHeight * camera.Aspect);
-    }
+    static (Vector2, float, float) WithoutCamera => (Vector2.Zero, -4, 11);
+
+    internal static void FollowCamera() => View = Camera.Main is { } camera
+        ? (camera.Transform.Position, camera.Transform.Z, camera.ViewHeight * camera.Aspect)
+        : WithoutCamera;
 }

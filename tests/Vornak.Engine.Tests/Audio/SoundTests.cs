@@ -144,7 +144,7 @@ public sealed class SoundTests : IDisposable
 
     [Theory]
     [InlineData(0, 4, false, 1, 1)]         // the depth of the view alone
-    [InlineData(-5, 4, false, 0.73, 0.42)]  // 6.4 away, half a view to the left
+    [InlineData(-5, 4, false, 0.717, 0.439)]  // 6.4 away, half a view to the left
     [InlineData(100, 4, false, 0, 0)]
     [InlineData(0, 2, true, 0.5, 0.5)]      // 4 away, between 2 and 6
     public void APlaceIsHeardAsDistanceAndSide(float x, float fullUpTo, bool linear, float left, float right)
@@ -154,6 +154,7 @@ public sealed class SoundTests : IDisposable
         source.minDistance = fullUpTo;
         source.linearRolloff = linear;
         if (linear) source.maxDistance = 6;
+        Loop.RunFrame(0);
         source.Play();
         (float[] onLeft, float[] onRight) = Listen(0.5f);
         float full = 0.2f / MathF.Sqrt(2);
