@@ -78,11 +78,39 @@ public sealed class Canvas : Component
         Box.Pin(new(0.5f), window / 2, window / scale);
     }
 
-    /// <summary>Follows the size of the window.</summary>
-    internal static void FitAll()
+    /// <summary>Fits all canvases to a window that changed its size.</summary>
+    internal static void FollowWindow()
     {
         foreach (Canvas canvas in shown)
             if (canvas.window != GameWindow.Size) canvas.Fit();
+    }
+
+    // ---- Hits ----
+
+    /// <summary>Adds what takes the pointer at a point, topmost first.</summary>
+    internal static void FindHits(Vector2 screen, List<Graphic> into)
+    {
+        for (int i = shown.Count - 1; i >= 0; i--)
+        {
+            int first = into.Count;
+            AddHits(shown[i].Transform, screen, into, shown[i]);
+            // They were found in the order of drawing.
+            into.Reverse(first, into.Count - first);
+        }
+    }
+
+    static void AddHits(Transform element, Vector2 screen, List<Graphic> into, Canvas canvas)
+    {
+        SceneObject owner = element.Owner;
+        if (!owner.IsActive) return;
+        for (int i = 0; i < owner.Components.Count; i++)
+        {
+            Component component = owner.Components[i];
+            if (component is Canvas other && other != canvas) return;
+            if (component is Graphic graphic && graphic.IsHit(screen)) into.Add(graphic);
+            else if (component is Box { Clips: true } box && !box.Area.Contains(element.PointToLocal(screen))) return;
+        }
+        for (int i = 0; i < element.ChildCount; i++) AddHits(element.Child(i), screen, into, canvas);
     }
 
     // ---- Drawing ----

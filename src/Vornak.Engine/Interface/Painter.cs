@@ -1,6 +1,7 @@
 using System.Numerics;
 using Raylib_cs;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Color = Vornak.Engine.Graphics.Color;
@@ -25,80 +26,68 @@ readonly record struct Brush(Matrix3x2 ToScreen, Color Color, Bounds Clip)
 }
 
 /// <summary>Draws flat pictures over the whole window, in pixels from the lower left corner.</summary>
-static class Painter
+static unsafe class Painter
 {
     record struct Corner(Vector2 Place, Vector2 Source);
 
-    /// <summary>A single white pixel.</summary>
-    public static Texture2D White => new() { Id = Rlgl.GetTextureIdDefault() };
+    static readonly Batch batch = new();
+    static ShaderProgram? shader;
+
+    /// <summary>A texture of white pixels only.</summary>
+    public static uint White => Rlgl.GetTextureIdDefault();
 
     public static void Begin()
     {
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        shader ??= new("sprite", "flat", "picture");
+        batch.Clear();
     }
 
     public static void End()
     {
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.SetTexture(0);
+        batch.Upload();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableDepthTest();
+        Stage.Blend(Rlgl.ONE_MINUS_SRC_ALPHA);
+        batch.Draw(new(2 / GameWindow.Size.X, 0, -1), new(0, 2 / GameWindow.Size.Y, -1));
+        Rlgl.DisableShader();
         Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.EnableBackfaceCulling();
     }
 
     /// <summary>A plain rectangle.</summary>
     public static void Draw(in Brush brush, Bounds area, Color color) =>
-        Draw(brush, White, area, new(new(0.5f), new(0.5f)), color);
+        Draw(brush, White, area, new(0.5f), new(0.5f), color);
 
     /// <summary>Part of a sprite, as shares from its lower left corner.</summary>
-    public static void Draw(in Brush brush, Sprite sprite, Bounds area, Bounds part, Color color) =>
-        Draw(brush, TextureOf(sprite), area, new(new(part.Min.X, 1 - part.Max.Y), new(part.Max.X, 1 - part.Min.Y)), color);
-
-    static readonly Dictionary<Sprite, Texture2D> textures = [];
-
-    static Texture2D TextureOf(Sprite sprite)
+    public static void Draw(in Brush brush, Sprite sprite, Bounds area, Bounds part, Color color)
     {
-        if (textures.TryGetValue(sprite, out Texture2D texture)) return texture;
-        Raylib_cs.Image picture = Raylib.LoadImage(Path.Combine(Resources.Folder, "sprites", sprite.Name + ".png"));
-        Raylib.ImageAlphaPremultiply(ref picture);
-        texture = Raylib.LoadTextureFromImage(picture);
-        Raylib.UnloadImage(picture);
-        Raylib.GenTextureMipmaps(ref texture);
-        Raylib.SetTextureFilter(texture, TextureFilter.Trilinear);
-        return textures[sprite] = texture;
+        ref readonly PagePlace place = ref SpritePages.Find(sprite);
+        Vector2 lowerLeft = new(place.Min.X, place.Max.Y), across = new(place.Max.X - place.Min.X, place.Min.Y - place.Max.Y);
+        Draw(brush, place.Texture, area, lowerLeft + across * part.Min, lowerLeft + across * part.Max, color);
     }
 
-    /// <summary>Source is the part of the texture from 0,0 at its upper left to 1,1.</summary>
-    public static void Draw(in Brush brush, Texture2D texture, Bounds area, Bounds source, Color color)
+    /// <summary>The part of a texture between two of its places.</summary>
+    public static void Draw(in Brush brush, uint texture, Bounds area, Vector2 lowerLeft, Vector2 upperRight, Color color)
     {
         if (color.A <= 0) return;
         Span<Corner> corners = stackalloc Corner[8];
-        corners[0] = new(Vector2.Transform(area.Min, brush.ToScreen), new(source.Min.X, source.Max.Y));
-        corners[1] = new(Vector2.Transform(new(area.Max.X, area.Min.Y), brush.ToScreen), source.Max);
-        corners[2] = new(Vector2.Transform(area.Max, brush.ToScreen), new(source.Max.X, source.Min.Y));
-        corners[3] = new(Vector2.Transform(new(area.Min.X, area.Max.Y), brush.ToScreen), source.Min);
+        corners[0] = new(Vector2.Transform(area.Min, brush.ToScreen), lowerLeft);
+        corners[1] = new(Vector2.Transform(new(area.Max.X, area.Min.Y), brush.ToScreen), new(upperRight.X, lowerLeft.Y));
+        corners[2] = new(Vector2.Transform(area.Max, brush.ToScreen), upperRight);
+        corners[3] = new(Vector2.Transform(new(area.Min.X, area.Max.Y), brush.ToScreen), new(lowerLeft.X, upperRight.Y));
         int count = Clip(corners, 4, brush.Clip);
         if (count < 3) return;
 
-        float height = GameWindow.Size.Y, alpha = Math.Min(1, color.A);
-        Rlgl.SetTexture(texture.Id);
-        Rlgl.Begin(DrawMode.Quads);
-        Rlgl.Color4f(Math.Min(1, color.R) * alpha, Math.Min(1, color.G) * alpha, Math.Min(1, color.B) * alpha, alpha);
+        batch.Use(texture, shader!);
+        uint multiplied = Pen.Multiplied(color);
         // A shape of more corners is a fan of quads, the last of which may have two corners in one place.
         for (int i = 1; i + 1 < count; i += 2)
         {
-            Add(corners[0]);
-            Add(corners[i]);
-            Add(corners[i + 1]);
-            Add(corners[Math.Min(i + 2, count - 1)]);
-        }
-        Rlgl.End();
-
-        void Add(Corner corner)
-        {
-            Rlgl.TexCoord2f(corner.Source.X, corner.Source.Y);
-            Rlgl.Vertex2f(corner.Place.X, height - corner.Place.Y);
+            Vertex* quad = batch.AddQuad();
+            quad[0] = new(corners[0].Place, corners[0].Source, multiplied, 0);
+            quad[1] = new(corners[i].Place, corners[i].Source, multiplied, 0);
+            quad[2] = new(corners[i + 1].Place, corners[i + 1].Source, multiplied, 0);
+            Corner last = corners[Math.Min(i + 2, count - 1)];
+            quad[3] = new(last.Place, last.Source, multiplied, 0);
         }
     }
 

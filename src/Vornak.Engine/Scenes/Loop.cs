@@ -22,6 +22,8 @@ public static class Loop
     {
         AdvanceClocks(realSeconds);
         InputDevices.Sample();
+        Canvas.FollowWindow();
+        Pointer.Dispatch();
         AudioMixer.RunFrame(realSeconds);
         Log.DeliverFromOtherThreads();
         SceneList.Advance();

@@ -4,8 +4,8 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;
 
-/// <summary>A glyph on a page, to be drawn from the pen's place at a size in pixels.</summary>
-readonly record struct GlyphPicture(Texture2D Page, Bounds Source, Bounds Area);
+/// <summary>A glyph on a page, between two places of the texture. Its area counts from the pen, in pixels.</summary>
+readonly record struct GlyphPicture(uint Texture, Vector2 LowerLeft, Vector2 UpperRight, Bounds Area);
 
 /// <summary>
 /// Pictures of glyphs, each made when it is first shown, at the size in which it is shown, so that text is sharp in any
@@ -21,7 +21,7 @@ static class GlyphPictures
     record struct Key(FontFile Cut, int Glyph, float Size, bool IsItalic, int Softness);
 
     static readonly Dictionary<Key, GlyphPicture> pictures = [];
-    static readonly List<Texture2D> pages = [];
+    static readonly List<uint> pages = [];
     static readonly GlyphShape shape = new();
     static int shelfX, shelfY, shelfHeight;
     static float[] blurred = [];
@@ -34,7 +34,7 @@ static class GlyphPictures
     public static void Tidy()
     {
         if (pages.Count <= MostPages) return;
-        foreach (Texture2D page in pages) Raylib.UnloadTexture(page);
+        foreach (uint page in pages) Rlgl.UnloadTexture(page);
         pages.Clear();
         pictures.Clear();
         Generation++;
@@ -46,7 +46,7 @@ static class GlyphPictures
         float made = size <= LargestExactSize ? MathF.Round(size * 4) / 4 : Math.Min(Largest, MathF.Round(size / Step) * Step);
         Key key = new(cut, glyph, made, isItalic, softness);
         if (!pictures.TryGetValue(key, out GlyphPicture picture)) pictures[key] = picture = Make(key);
-        if (picture.Page.Id == 0) return null;
+        if (picture.Texture == 0) return null;
         if (size <= LargestExactSize) return picture;
         float scale = size / made;
         return picture with { Area = new(picture.Area.Min * scale, picture.Area.Max * scale) };
@@ -69,8 +69,8 @@ static class GlyphPictures
         int width = right - left, height = top - bottom;
         Span<float> covered = shape.Cover(width, height, new(-left, top), scale);
         if (key.Softness > 0) Blur(covered, width, height, key.Softness);
-        (Texture2D page, int x, int y) = Place(covered, width, height);
-        return new(page, new(new Vector2(x, y) / PageSize, new Vector2(x + width, y + height) / PageSize), new(new(left, bottom), new(right, top)));
+        (uint page, int x, int y) = Place(covered, width, height);
+        return new(page, new Vector2(x, y + height) / PageSize, new Vector2(x + width, y) / PageSize, new(new(left, bottom), new(right, top)));
     }
 
     /// <summary>Twice the mean over a square, which looks like a soft brush.</summary>
@@ -101,7 +101,7 @@ static class GlyphPictures
     }
 
     /// <summary>Glyphs stand side by side on shelves, a shelf as high as its highest.</summary>
-    static unsafe (Texture2D, int, int) Place(ReadOnlySpan<float> covered, int width, int height)
+    static unsafe (uint, int, int) Place(ReadOnlySpan<float> covered, int width, int height)
     {
         if (shelfX + width > PageSize) (shelfX, shelfY, shelfHeight) = (0, shelfY + shelfHeight, 0);
         if (pages.Count == 0 || shelfY + height > PageSize)
@@ -116,17 +116,17 @@ static class GlyphPictures
         // White, with the opacity multiplied in already.
         if (pixels.Length < covered.Length * 2) pixels = new byte[covered.Length * 2];
         for (int i = 0; i < covered.Length; i++) pixels[2 * i] = pixels[2 * i + 1] = (byte)(covered[i] * 255 + 0.5f);
-        fixed (byte* data = pixels) Raylib.UpdateTextureRec(pages[^1], new(x, y, width, height), data);
+        fixed (byte* data = pixels) Rlgl.UpdateTexture(pages[^1], x, y, width, height, PixelFormat.UncompressedGrayAlpha, data);
         return (pages[^1], x, y);
     }
 
-    static Texture2D NewPage()
+    static unsafe uint NewPage()
     {
-        Raylib_cs.Image empty = Raylib.GenImageColor(PageSize, PageSize, new(0, 0, 0, 0));
-        Raylib.ImageFormat(ref empty, PixelFormat.UncompressedGrayAlpha);
-        Texture2D page = Raylib.LoadTextureFromImage(empty);
-        Raylib.UnloadImage(empty);
-        Raylib.SetTextureFilter(page, TextureFilter.Bilinear);
+        uint page;
+        fixed (byte* empty = new byte[PageSize * PageSize * 2])
+            page = Rlgl.LoadTexture(empty, PageSize, PageSize, PixelFormat.UncompressedGrayAlpha, 1);
+        Rlgl.TextureParameters(page, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(page, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         return page;
     }
 }

@@ -4,6 +4,9 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;
 
+/// <summary>The caret stands before a character; the selection goes from one character up to, but not including, another.</summary>
+readonly record struct TextMarks(int Caret, int From, int To, Color CaretColor, Color SelectionColor);
+
 /// <summary>
 /// A text in the box of its object. Its letters are placed when they are needed after a change, and drawn at whole pixels.
 /// </summary>
@@ -92,10 +95,55 @@ public abstract class TextGraphic : Graphic
         }
     }
 
+    // ---- Caret and selection ----
+
+    /// <summary>What an input field shows in the text.</summary>
+    internal TextMarks? Marks { get; set; }
+
+    /// <summary>The place in the text nearest to a point of the screen.</summary>
+    internal int CharacterAt(Vector2 screen) => CharacterNear(Transform.PointToLocal(screen));
+    internal int CharacterNear(Vector2 point) => Layout.CharacterAt(point - Corner);
+
+    /// <summary>Where a caret before the character stands, in the box's coordinates.</summary>
+    internal Bounds PlaceOf(int character)
+    {
+        (Vector2 place, float size) = Layout.CaretAt(character, style);
+        (Vector2 low, Vector2 high) = CaretReach(size);
+        return new(Corner + place + low, Corner + place + high);
+    }
+
+    void DrawSelection(in Brush brush, in TextMarks marks)
+    {
+        if (marks.From == marks.To) return;
+        foreach (TextLine line in Layout.Lines)
+        {
+            float left = float.PositiveInfinity, right = 0;
+            for (int i = line.First; i < line.End; i++)
+            {
+                ref readonly Letter letter = ref Layout.Letters[i];
+                if (letter.Source < marks.From || letter.Source >= marks.To) continue;
+                left = Math.Min(left, letter.Place.X);
+                right = letter.Place.X + letter.Advance;
+            }
+            if (left >= right) continue;
+            (Vector2 low, Vector2 high) = CaretReach(line.Height);
+            Vector2 start = Corner + new Vector2(0, line.Baseline);
+            Painter.Draw(brush, new(start + low with { X = left }, start + high with { X = right }), marks.SelectionColor);
+        }
+    }
+
+    /// <summary>From the baseline down and up, for a text size.</summary>
+    static (Vector2 Low, Vector2 High) CaretReach(float size) => (new(0, -0.22f * size), new(2, 0.88f * size));
+
     // ---- Drawing ----
 
     internal override void Draw(in Brush brush)
     {
+        if (Marks is { } marks)
+        {
+            DrawSelection(brush, marks);
+            Painter.Draw(brush, PlaceOf(marks.Caret), marks.CaretColor);
+        }
         if (text.Length == 0) return;
         Matrix3x2 screen = brush.ToScreen;
         float scale = MathF.Sqrt(screen.M21 * screen.M21 + screen.M22 * screen.M22);
@@ -113,7 +161,9 @@ public abstract class TextGraphic : Graphic
         };
         if (!brush.IsOneColor && Shadow > 0)
         {
-            Color ink = new(0.043f, 0.055f, 0.078f, Shadow * brush.Color.A);
+            // Dark text stands on a light ground, where a shadow would smear it.
+            float light = Math.Max(brush.Color.R, Math.Max(brush.Color.G, brush.Color.B));
+            Color ink = new(0.043f, 0.055f, 0.078f, Shadow * brush.Color.A * light);
             foreach (ShownGlyph shadow in shadows) Draw(pixels, shadow, ink with { A = ink.A * shadow.Alpha });
         }
         foreach (ShownGlyph glyph in glyphs)
@@ -125,8 +175,8 @@ public abstract class TextGraphic : Graphic
 
     static void Draw(in Brush pixels, in ShownGlyph glyph, Color color)
     {
-        Bounds area = glyph.Picture.Area;
-        Painter.Draw(pixels, glyph.Picture.Page, new(area.Min + glyph.Place, area.Max + glyph.Place), glyph.Picture.Source, color);
+        GlyphPicture picture = glyph.Picture;
+        Painter.Draw(pixels, picture.Texture, new(picture.Area.Min + glyph.Place, picture.Area.Max + glyph.Place), picture.LowerLeft, picture.UpperRight, color);
     }
 
     /// <summary>Finds the pictures of the letters for a number of pixels in a unit.</summary>
@@ -155,7 +205,7 @@ public abstract class TextGraphic : Graphic
         float size = letter.Style.Size * scale, thickness = Math.Max(1, MathF.Round(size / 16));
         float left = MathF.Round(letter.Place.X * scale), right = MathF.Round((letter.Place.X + letter.Advance) * scale);
         float top = MathF.Round(letter.Place.Y * scale - size * 0.1f);
-        GlyphPicture line = new(Painter.White, new(new(0.5f), new(0.5f)), new(new(left, top - thickness), new(right, top)));
+        GlyphPicture line = new(Painter.White, new(0.5f), new(0.5f), new(new(left, top - thickness), new(right, top)));
         glyphs.Add(new(line, Vector2.Zero, letter.Style.Color, letter.Style.Alpha));
     }
 }

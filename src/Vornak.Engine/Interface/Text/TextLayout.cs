@@ -36,6 +36,7 @@ sealed class TextLayout
     readonly List<Letter> letters = [];
     readonly List<TextLine> lines = [];
     readonly TextTags tags = new();
+    Vector2 space;
 
     public ReadOnlySpan<Letter> Letters => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters);
     public IReadOnlyList<TextLine> Lines => lines;
@@ -45,6 +46,7 @@ sealed class TextLayout
 
     public void Lay(string text, in TextStyle style, Vector2 space)
     {
+        this.space = space;
         Read(text, style);
         BreakIntoLines(style, space.X);
         if (style.Overflow != TextOverflow.Show) CutTo(space, style);
@@ -230,5 +232,30 @@ sealed class TextLayout
                 x += letter.Advance;
             }
         }
+    }
+
+    // ---- Places in the text ----
+
+    /// <summary>The baseline and the text size where a caret before the character stands.</summary>
+    public (Vector2 Place, float Size) CaretAt(int source, in TextStyle style)
+    {
+        for (int i = 0; i < letters.Count; i++)
+            if (letters[i].Source >= source) return (letters[i].Place, letters[i].Style.Size);
+        TextLine last = lines[^1];
+        if (last.First < last.End) return (letters[^1].Place + new Vector2(letters[^1].Advance, 0), letters[^1].Style.Size);
+        return (new((int)style.Horizontal / 2f * space.X, last.Baseline), style.Size);
+    }
+
+    /// <summary>The character before which a caret is nearest to the point.</summary>
+    public int CharacterAt(Vector2 point)
+    {
+        TextLine line = lines[0];
+        foreach (TextLine other in lines)
+            if (point.Y < other.Baseline + other.Height) line = other;
+        for (int i = line.First; i < line.End; i++)
+            if (letters[i].Character == '\n' || point.X < letters[i].Place.X + letters[i].Advance / 2) return letters[i].Source;
+        // Behind the last character of the line, which in an earlier line is the space where it was broken.
+        if (line.End == letters.Count) return letters.Count > 0 ? letters[^1].Source + (letters[^1].Character > 0xFFFF ? 2 : 1) : 0;
+        return letters[line.End - 1].Source;
     }
 }

@@ -1,0 +1,13 @@
+#version 330
+
+in vec2 pictureAt;
+in vec4 tint;
+
+uniform sampler2D picture;
+
+out vec4 result;
+
+void main()
+{
+    result = texture(picture, pictureAt) * tint;
+}
