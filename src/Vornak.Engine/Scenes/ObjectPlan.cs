@@ -4,12 +4,12 @@ namespace Vornak.Engine.Scenes;
 
 /// <summary>
 /// An object as a content file describes it, together with what it extends. Entries of a variant match those of its base
-/// by component type and by name of the child, the first with the first; new ones go last.
+/// by component type and by name of the child, the first with the first; new ones go last. "remove" takes a child away.
 /// </summary>
 sealed class ObjectPlan
 {
     static readonly HashSet<string> members =
-        ["extends", "swap", "name", "layer", "tag", "active", "position", "angle", "scale", "z", "components", "children"];
+        ["extends", "swap", "name", "layer", "tag", "active", "position", "angle", "scale", "z", "components", "children", "remove"];
 
     readonly bool isScene;
 
@@ -111,6 +111,12 @@ sealed class ObjectPlan
         foreach (ContentNode entry in entries.Items)
         {
             ObjectPlan? child = open.Find(c => c.name == entry["name"]?.Text);
+            if (entry["remove"] is { } remove)
+            {
+                if (child == null) remove.Warn($"there is no '{entry["name"]?.Text}' to remove");
+                else children.Remove(child);
+                continue;
+            }
             if (child == null) children.Add(child = new());
             else open.Remove(child);
             child.Take(entry);

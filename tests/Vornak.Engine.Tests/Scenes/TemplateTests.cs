@@ -122,6 +122,10 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(3, fox.Transform.Find("Tail")!.Owner.Get<Part>()!.weight);
         Assert.True(fox.Transform.Find("Tail")!.Owner.IsActive);
 
+        content.Write("templates/Snow/Stump.json", """{ "extends": "Snow/Fox", "children": [{ "name": "Tail", "remove": true }] }""");
+        Transform stump = Template.Named("Snow/Stump").Create(Vector2.Zero).Transform;
+        Assert.Equal(["Neck", "Scarf", "Friend"], Enumerable.Range(0, 3).Select(i => stump.Child(i).Owner.Name));
+
         // A template inside a template keeps its own paths.
         Creature friend = fox.Transform.Find("Friend")!.Owner.Get<Creature>()!;
         Assert.Equal("animals/wolf", friend.cry);
