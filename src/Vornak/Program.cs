@@ -8,6 +8,7 @@ string? Argument(string name)
 
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 GameWindow.Open("Vornak");
+Startup.BeforeFirstScene();
 if (Argument("--scene") is { } scene && !TestScenes.TryOpen(scene))
 {
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");

@@ -10,6 +10,8 @@ public static class Axes
 
     static float smoothHorizontal, smoothVertical;
 
+    public static bool Exists(string axis) => axis is "Horizontal" or "Vertical";
+
     /// <param name="axis">"Horizontal" (A and D or the arrows) or "Vertical" (S and W or the arrows).</param>
     public static float Raw(string axis) => axis switch
     {

@@ -12,4 +12,7 @@ public static class EngineCalls
         foreach (Type component in components) made.Add(component);
         return made;
     };
+
+    /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
+    public static Action Quit { get; set; } = static () => GameWindow.Close();
 }

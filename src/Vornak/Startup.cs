@@ -1,0 +1,14 @@
+using Vornak.Mobile;
+
+namespace Vornak;
+
+/// <summary>What a launch makes once, with or without a window. The objects outlive every scene.</summary>
+public static class Startup
+{
+    public static void BeforeFirstScene()
+    {
+        DefaultSettings.WriteMissing();
+        QVInput.Bootstrap();
+        VornakMobileBootstrap.Configure();
+    }
+}
