@@ -1,3 +1,4 @@
 using Vornak.Bench;
 
+SceneBench.Run();
 SoundBench.Run();

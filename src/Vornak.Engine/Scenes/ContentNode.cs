@@ -49,19 +49,18 @@ public sealed class ContentNode
 
     internal static void ForgetReports() => reported.Clear();
 
-    /// <summary>Null after a warning when the file is no JSON.</summary>
+    /// <summary>Null after a warning when the file cannot be read or is no JSON.</summary>
     public static ContentNode? Read(string file)
     {
         string name = Path.GetRelativePath(Resources.Folder, file).Replace('\\', '/');
-        ReadOnlySpan<byte> json = System.IO.File.ReadAllBytes(file);
-        if (json.StartsWith("\uFEFF"u8)) json = json[3..];
-        try { return new Parser(name, json).ReadAll(); }
-        catch (JsonException error)
+        try
         {
-            string reason = error.Message.Split(" LineNumber:")[0];
-            Log.Warning($"{name}:{error.LineNumber + 1}: {reason}");
-            return null;
+            ReadOnlySpan<byte> json = System.IO.File.ReadAllBytes(file);
+            return new Parser(name, json.StartsWith("\uFEFF"u8) ? json[3..] : json).ReadAll();
         }
+        catch (JsonException error) { Log.Warning($"{name}:{error.LineNumber + 1}: {error.Message.Split(" LineNumber:")[0]}"); }
+        catch (IOException error) { Log.Warning($"{name}: {error.Message}"); }
+        return null;
     }
 
     /// <summary>A record that has the members of both; records inside are joined alike, anything else is replaced.</summary>

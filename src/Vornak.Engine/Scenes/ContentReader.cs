@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Reflection;
 using System.Text.Json;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
@@ -77,7 +78,10 @@ public static class ContentReader
             if (ContentMember.Find(target.GetType(), name) is not { } member)
                 node.Warn($"{target.GetType().Name} has no field '{name}'");
             else if (TryRead(node, member.Type, $"{target.GetType().Name}.{member.Name}", from, out object? value))
-                member.Set(target, value);
+            {
+                try { member.Set(target, value); }
+                catch (TargetInvocationException refusal) { node.Warn($"{target.GetType().Name}.{member.Name}: {refusal.InnerException!.Message}"); }
+            }
         }
     }
 

@@ -54,6 +54,7 @@ public static class Resources
     public static void Forget()
     {
         foreach (Kind kind in kinds.Values) kind.Forget();
+        Template.Unread.Clear();
         ContentNode.ForgetReports();
     }
 

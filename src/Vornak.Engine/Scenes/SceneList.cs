@@ -1,3 +1,5 @@
+using Vornak.Engine.Platform;
+
 namespace Vornak.Engine.Scenes;
 
 /// <summary>The active scene and the objects kept over scene changes.</summary>
@@ -13,6 +15,8 @@ public static class SceneList
     /// <summary>All objects of a new scene stand and had their first callbacks; their starts come next.</summary>
     public static event Action<Scene>? Loaded;
 
+    /// <summary>All that can be loaded.</summary>
+    public static IEnumerable<string> Names => Resources.PathsOf<SceneFile>().Select(static path => Path.GetFileName(path));
     public static bool Exists(string name) => Resources.Exists<SceneFile>(name);
 
     /// <summary>
@@ -48,10 +52,15 @@ public static class SceneList
     /// <summary>Goes on with the load that was asked for; scenes change between frames only.</summary>
     internal static void Advance()
     {
-        if (coming is not { } load || !load.Advance()) return;
-        coming = null;
-        Open(load.Name, load.MoveInto);
+        if (coming is not { } load) return;
+        try
+        {
+            if (!load.Advance()) return;
+            Open(load.Name, load.MoveInto);
+        }
+        catch (Exception error) { Log.Exception(error); }
         load.IsDone = true;
+        if (coming == load) coming = null;
     }
 
     /// <summary>The end of the game, for kept objects too.</summary>
