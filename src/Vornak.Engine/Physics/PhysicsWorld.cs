@@ -1,43 +1,152 @@
 using System.Numerics;
+using nkast.Aether.Physics2D.Dynamics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using SolverSettings = nkast.Aether.Physics2D.Settings;
 
 namespace Vornak.Engine.Physics;
 
 /// <summary>
-/// The simulated world and the questions asked of it. Queries see everything that was moved, made or switched before the
-/// call, each collider once, triggers too. Lists that are passed in are emptied first.
+/// The simulated world and the questions asked of it. A step of the game: changes made by code are carried out, bodies get
+/// their forces, the solver takes two half steps, transforms follow their bodies, and only then, with the world at rest,
+/// components hear of contacts and broken joints. They may do everything there.
 /// </summary>
-public static class PhysicsWorld
+public static partial class PhysicsWorld
 {
-    public static Vector2 Gravity { get; set; } = new(0, -25);
+    /// <summary>Two half steps hold joints and thin floors better than one whole step.</summary>
+    const int StepsOfSolver = 2;
 
-    /// <summary>The nearest hit. The direction needs no length of 1.</summary>
-    public static bool Raycast(Vector2 origin, Vector2 direction, float length, int mask, out RayHit hit)
+    static readonly List<Mount> changedMounts = [];
+    static readonly List<Joint> changedJoints = [], brokenJoints = [];
+    static readonly List<RigidBody> bodies = [];
+
+    internal static readonly World Native = MakeWorld();
+
+    /// <summary>What joints hold on to that tie a body to the world.</summary>
+    internal static readonly Body FixedPoint = Native.CreateBody();
+
+    static World MakeWorld()
     {
-        hit = default;
-        return false;
+        // Pieces come convex and in order.
+        SolverSettings.UseConvexHullPolygons = false;
+        World world = new();
+        world.ContactManager.ContactFilter = Touches.MayMeet;
+        world.ContactManager.BeginContact = Touches.Begin;
+        world.ContactManager.EndContact = Touches.End;
+        world.ContactManager.PreSolve = Touches.BeforeSolving;
+        return world;
     }
 
-    /// <summary>All hits, nearest first.</summary>
-    public static void RaycastAll(Vector2 origin, Vector2 direction, float length, int mask, List<RayHit> into) => into.Clear();
-
-    /// <summary>The first thing that a box meets on its way.</summary>
-    public static bool BoxCast(Vector2 centre, Vector2 size, float angle, Vector2 direction, float distance, int mask, out RayHit hit)
+    /// <summary>Units per second, each second. A change wakes everything.</summary>
+    public static Vector2 Gravity
     {
-        hit = default;
-        return false;
+        get;
+        set
+        {
+            if (field == value) return;
+            if (!Maths.IsFinite(value)) { Log.Warning("Gravity was given something that is no number, and stays."); return; }
+            field = value;
+            foreach (RigidBody body in bodies) body.WakeUp();
+        }
+    } = new(0, -25);
+
+    // ---- What code changed ----
+
+    internal static void Note(Mount changed) => changedMounts.Add(changed);
+    internal static void Note(Joint changed) => changedJoints.Add(changed);
+    internal static void HasBroken(Joint joint) => brokenJoints.Add(joint);
+
+    internal static void Simulate(RigidBody body)
+    {
+        body.Index = bodies.Count;
+        bodies.Add(body);
     }
 
-    /// <summary>Solid colliders of bodies first, then other solid ones, then triggers; the nearest to the centre first.</summary>
-    public static void OverlapCircle(Vector2 centre, float radius, int mask, List<Collider> into) => into.Clear();
-    public static void OverlapBox(Vector2 centre, Vector2 size, float angle, int mask, List<Collider> into) => into.Clear();
-    public static void OverlapPoint(Vector2 point, int mask, List<Collider> into) => into.Clear();
+    internal static void Leave(RigidBody body)
+    {
+        RigidBody last = bodies[^1];
+        bodies[last.Index = body.Index] = last;
+        bodies.RemoveAt(bodies.Count - 1);
+    }
 
-    /// <summary>The first of the list that the same call with a list gives.</summary>
-    public static Collider? OverlapCircle(Vector2 centre, float radius, int mask) => null;
-    public static Collider? OverlapBox(Vector2 centre, Vector2 size, float angle, int mask) => null;
-    public static Collider? OverlapPoint(Vector2 point, int mask) => null;
+    /// <summary>Everything moved, made or switched so far is where and as it should be.</summary>
+    static void CarryOutChanges()
+    {
+        for (int i = 0; i < changedMounts.Count; i++) changedMounts[i].Refresh();
+        changedMounts.Clear();
+    }
+
+    // ---- The step ----
+
+    internal static void Step()
+    {
+        PrepareStep();
+        SolverIterations iterations = new() { VelocityIterations = 6, PositionIterations = 3, TOIVelocityIterations = 6, TOIPositionIterations = 20 };
+        for (int i = 0; i < StepsOfSolver; i++) Native.Step(Time.StepLength / StepsOfSolver, ref iterations);
+        Native.ClearForces();
+        for (int i = 0; i < bodies.Count; i++) bodies[i].AfterStep();
+        Touches.Tell();
+        TellOfBrokenJoints();
+    }
+
+    static void PrepareStep()
+    {
+        Native.Gravity = Gravity.ToNative();
+        if (changedMounts.Count > 0)
+        {
+            CarryOutChanges();
+            // Any placing through this call makes the solver look for new contacts at once, not after its first half step.
+            FixedPoint.SetTransform(default, 0);
+        }
+        for (int i = 0; i < changedJoints.Count; i++) changedJoints[i].Refresh();
+        changedJoints.Clear();
+        bool hasBullets = false;
+        for (int i = 0; i < bodies.Count; i++)
+        {
+            bodies[i].BeforeStep();
+            hasBullets |= bodies[i].IsBullet;
+        }
+        // Nothing else is swept: sweeping moves single limbs and tears at their joints.
+        SolverSettings.ContinuousPhysics = hasBullets;
+        Touches.Float();
+    }
+
+    static void TellOfBrokenJoints()
+    {
+        for (int i = 0; i < brokenJoints.Count; i++)
+        {
+            Joint joint = brokenJoints[i];
+            if (joint.IsRemoved) continue;
+            joint.LoseBody();
+            IReadOnlyList<Component> components = joint.Owner.Components;
+            for (int c = 0; c < components.Count; c++)
+            {
+                try { components[c].JointBroke(joint); }
+                catch (Exception error) { Log.Exception(error); }
+            }
+            Removals.Carry(joint);
+        }
+        brokenJoints.Clear();
+    }
+
+    // ---- Between steps ----
+
+    /// <summary>Before the first step of a frame.</summary>
+    internal static void ShowLastStep()
+    {
+        for (int i = 0; i < bodies.Count; i++) bodies[i].ShowLastStep();
+    }
+
+    /// <summary>After the last step of a frame, or instead of one.</summary>
+    internal static void ShowBetweenSteps(float fraction)
+    {
+        CarryOutChanges();
+        for (int i = 0; i < bodies.Count; i++) bodies[i].ShowBetweenSteps(fraction);
+    }
+
+    // ---- Ignored pairs ----
 
     /// <summary>The two pass through each other until this is taken back or one of them is removed. Queries don't care.</summary>
-    public static void IgnorePair(Collider a, Collider b, bool ignore) { }
-    public static bool IsPairIgnored(Collider a, Collider b) => false;
+    public static void IgnorePair(Collider a, Collider b, bool ignore = true) => Touches.Ignore(a, b, ignore);
+    public static bool IsPairIgnored(Collider a, Collider b) => Touches.AreIgnored(a, b);
 }

@@ -9,7 +9,7 @@ sealed class ComponentKind
 
     public readonly int Order, StartOrder;
     public readonly bool HasStarted, HasStep, HasFrame, HasAfterFrame, HasWillBeDrawn;
-    public readonly bool HasContacts;
+    public readonly bool HasContacts, HasContactLasts;
 
     /// <summary>The type and its bases up to, but not including, Component: a search for any of them finds it.</summary>
     public readonly ComponentList[] FoundAs;
@@ -23,7 +23,8 @@ sealed class ComponentKind
         HasFrame = Overrides(type, nameof(Component.Frame));
         HasAfterFrame = Overrides(type, nameof(Component.AfterFrame));
         HasWillBeDrawn = Overrides(type, nameof(Component.WillBeDrawn));
-        HasContacts = Overrides(type, nameof(Component.ContactBegan)) || Overrides(type, nameof(Component.ContactLasts))
+        HasContactLasts = Overrides(type, nameof(Component.ContactLasts));
+        HasContacts = HasContactLasts || Overrides(type, nameof(Component.ContactBegan))
             || Overrides(type, nameof(Component.TriggerEntered)) || Overrides(type, nameof(Component.TriggerStays))
             || Overrides(type, nameof(Component.TriggerLeft));
         List<ComponentList> lists = [];

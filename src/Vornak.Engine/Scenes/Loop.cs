@@ -4,6 +4,7 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
@@ -59,15 +60,18 @@ public static class Loop
         float frameDelta = Time.Delta;
         Time.Delta = Time.StepLength;
         Time.InStep = true;
+        if (timeToStep >= Time.StepLength) PhysicsWorld.ShowLastStep();
         while (timeToStep >= Time.StepLength)
         {
             timeToStep -= Time.StepLength;
             Starts.Run();
             Call(steps, static c => c.Step());
+            PhysicsWorld.Step();
         }
         Time.InStep = false;
         Time.Delta = frameDelta;
         Time.StepFraction = timeToStep / Time.StepLength;
+        PhysicsWorld.ShowBetweenSteps(Time.StepFraction);
     }
 
     /// <summary>A failing callback ends only itself; the others and the next frame go on.</summary>

@@ -41,7 +41,7 @@ public sealed class SceneObject : LiveObject
         {
             if (field == value) return;
             field = value;
-            foreach (Component c in components) (c as ILayered)?.LayerChanged();
+            foreach (Component c in components) (c as IPlaced)?.LayerChanged();
         }
     }
 
@@ -258,13 +258,20 @@ public sealed class SceneObject : LiveObject
         for (int i = 0; i < Transform.ChildCount && IsActive == now; i++) Transform.Child(i).Owner.RefreshActive();
     }
 
+    internal void AncestorsChanged()
+    {
+        foreach (Component c in components) (c as IPlaced)?.AncestorsChanged();
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Owner.AncestorsChanged();
+    }
+
     public override string ToString() => Name;
 }
 
-/// <summary>A component that must know when its object changes the layer.</summary>
-interface ILayered
+/// <summary>A component that must know when its object changes the layer or hangs, with whatever is above it, below another one.</summary>
+interface IPlaced
 {
     void LayerChanged();
+    void AncestorsChanged();
 }
 
 /// <summary>A component that must know when its object gets another parent.</summary>

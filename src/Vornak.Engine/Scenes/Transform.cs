@@ -24,8 +24,9 @@ public sealed class Transform : LiveObject
     float worldAngle, worldZ;
     bool worldIsOld, localIsOld;
 
-    ITransformMaster? master;
-    int mastersWithin;
+    ITransformWatcher? watcher;
+    bool isSimulated;
+    int watchersWithin;
 
     internal Transform(SceneObject owner, Transform? parent)
     {
@@ -207,11 +208,11 @@ public sealed class Transform : LiveObject
         float angle = Angle, z = Z;
         BeforeWrite();
         SiblingList.Remove(this);
-        parent?.CountMasters(-mastersWithin);
+        parent?.CountWatchers(-watchersWithin);
         parent = newParent;
         if (parent is not null) Owner.MoveToScene(parent.Owner.Scene);
         SiblingList.Add(this);
-        parent?.CountMasters(mastersWithin);
+        parent?.CountWatchers(watchersWithin);
         if (keepWorld)
         {
             Vector2 above = parent?.WorldScale ?? Vector2.One;
@@ -222,6 +223,7 @@ public sealed class Transform : LiveObject
         }
         AfterWrite();
         foreach (Component c in Owner.Components) (c as IParented)?.ParentChanged();
+        if (watchersWithin > 0) Owner.AncestorsChanged();
         Owner.RefreshActive();
     }
 
@@ -244,25 +246,24 @@ public sealed class Transform : LiveObject
     /// <summary>Takes a removed object out of its parent.</summary>
     internal void Detach()
     {
-        parent!.CountMasters(-mastersWithin);
+        parent!.CountWatchers(-watchersWithin);
         parent.children.Remove(this);
     }
 
     // ---- Physics side ----
 
-    /// <summary>Set while a simulated body owns the world pose.</summary>
-    internal ITransformMaster? Master
+    /// <summary>
+    /// Someone hears of moves by code from now on, or nobody. The pose of a simulated body is its own: it stays when the
+    /// simulation moves the parent.
+    /// </summary>
+    internal void Watch(ITransformWatcher? newWatcher, bool simulated = false)
     {
-        get => master;
-        set
-        {
-            if (value == master) return;
-            RefreshWorld();
-            RefreshLocal();
-            int change = (value == null ? 0 : 1) - (master == null ? 0 : 1);
-            master = value;
-            if (change != 0) CountMasters(change);
-        }
+        if (newWatcher == watcher && simulated == isSimulated) return;
+        RefreshWorld();
+        RefreshLocal();
+        int change = (newWatcher == null ? 0 : 1) - (watcher == null ? 0 : 1);
+        (watcher, isSimulated) = (newWatcher, simulated);
+        if (change != 0) CountWatchers(change);
     }
 
     /// <summary>The simulation moved the body: children without a simulated body follow, the others keep their own pose.</summary>
@@ -278,15 +279,15 @@ public sealed class Transform : LiveObject
 
     void ParentWasSimulated()
     {
-        if (master != null) { localIsOld = true; return; }
+        if (isSimulated) { localIsOld = true; return; }
         if (worldIsOld) return;
         worldIsOld = true;
         foreach (Transform child in children) child.ParentWasSimulated();
     }
 
-    void CountMasters(int change)
+    void CountWatchers(int change)
     {
-        for (Transform? t = this; t is not null; t = t.parent) t.mastersWithin += change;
+        for (Transform? t = this; t is not null; t = t.parent) t.watchersWithin += change;
     }
 
     // ---- Keeping local and world values in step ----
@@ -295,28 +296,28 @@ public sealed class Transform : LiveObject
     void BeforeWrite()
     {
         RefreshLocal();
-        if (mastersWithin == 0) return;
+        if (watchersWithin == 0) return;
         foreach (Transform child in children) child.BeforeWrite();
     }
 
     void AfterWrite()
     {
         MarkOld();
-        if (mastersWithin > 0) TellMasters();
+        if (watchersWithin > 0) TellWatchers();
     }
 
     void MarkOld()
     {
-        if (worldIsOld && mastersWithin == 0) return;
+        if (worldIsOld && watchersWithin == 0) return;
         worldIsOld = true;
         foreach (Transform child in children) child.MarkOld();
     }
 
-    void TellMasters()
+    void TellWatchers()
     {
-        if (mastersWithin == 0) return;
-        if (master != null) { RefreshWorld(); master.MovedByCode(); }
-        foreach (Transform child in children) child.TellMasters();
+        if (watchersWithin == 0) return;
+        if (watcher != null) { RefreshWorld(); watcher.MovedByCode(this); }
+        foreach (Transform child in children) child.TellWatchers();
     }
 
     void ReadBackAs(Vector2 position)
@@ -364,9 +365,8 @@ public sealed class Transform : LiveObject
     }
 }
 
-/// <summary>A physics body that owns the world pose of its transform.</summary>
-interface ITransformMaster
+interface ITransformWatcher
 {
-    /// <summary>Code moved the transform or something above it: the body belongs there now.</summary>
-    void MovedByCode();
+    /// <summary>Code moved the transform or something above it.</summary>
+    void MovedByCode(Transform moved);
 }

@@ -1,0 +1,79 @@
+using System.Numerics;
+using nkast.Aether.Physics2D.Dynamics.Joints;
+using Vornak.Engine.Scenes;
+using NativeVector = nkast.Aether.Physics2D.Common.Vector2;
+
+namespace Vornak.Engine.Physics;
+
+/// <summary>What a body does around each step of the simulation.</summary>
+public sealed partial class RigidBody
+{
+    /// <summary>Radians per second: a limb turned faster than this tears at its joints.</summary>
+    const float FastestTurn = 40;
+
+    float turnGoal = float.NaN;
+    bool isShownMoving;
+    Vector2 positionBefore;
+    float rotationBefore;
+
+    /// <summary>Place in the list of simulated bodies.</summary>
+    internal int Index;
+
+    /// <summary>Reaches the angle by the end of the next step, the shorter way, while joints and contacts still act.</summary>
+    public void TurnTo(float angle)
+    {
+        if (CanBeForced && Numbers.AreFine(angle, this)) turnGoal = angle;
+    }
+
+    internal void BeforeStep()
+    {
+        if (!float.IsNaN(turnGoal) && !Native.FixedRotation)
+        {
+            float way = Angles.Between(Native.Rotation * Angles.ToDegrees, turnGoal) * Angles.ToRadians;
+            Native.AngularVelocity = Math.Clamp(way / Time.StepLength, -FastestTurn, FastestTurn);
+        }
+        if (!Native.Awake) return;
+        if (GravityScale is not (0 or 1))
+        {
+            Vector2 weight = PhysicsWorld.Gravity * (GravityScale * Mass);
+            Native.ApplyForce(weight.ToNative(), Native.WorldCenter);
+        }
+        if (Interpolated) (positionBefore, rotationBefore) = (Native.Position.ToNumerics(), Native.Rotation);
+    }
+
+    internal void AfterStep()
+    {
+        if (!float.IsNaN(turnGoal))
+        {
+            turnGoal = float.NaN;
+            Native.AngularVelocity = 0;
+        }
+        if (Native.Awake || isShownMoving) ShowAt(Native.Position, Native.Rotation);
+        isShownMoving = Native.Awake;
+    }
+
+    void ShowAt(NativeVector position, float radians) => Transform.MoveBySimulation(position.ToNumerics(), radians * Angles.ToDegrees);
+
+    /// <summary>The transform stands between the last two steps while frames are worked on and drawn ...</summary>
+    internal void ShowBetweenSteps(float fraction)
+    {
+        if (!Interpolated || !isShownMoving) return;
+        Vector2 position = Vector2.Lerp(positionBefore, Native.Position.ToNumerics(), fraction);
+        ShowAt(position.ToNative(), rotationBefore + (Native.Rotation - rotationBefore) * fraction);
+    }
+
+    /// <summary>... and at the last step again before the next one.</summary>
+    internal void ShowLastStep()
+    {
+        if (Interpolated && isShownMoving && !Mount.IsOld) ShowAt(Native.Position, Native.Rotation);
+    }
+
+    /// <summary>Nothing is drawn between the old and the new place.</summary>
+    internal void WasTeleported(Vector2 position, float radians) => (positionBefore, rotationBefore) = (position, radians);
+
+    /// <summary>Anchors and limits depend on place, size and side of both bodies.</summary>
+    internal void JointsChanged()
+    {
+        for (JointEdge? edge = Native.JointList; edge != null; edge = edge.Next) ((Joint)edge.Joint.Tag).Changed();
+    }
+}

@@ -1,0 +1,210 @@
+using System.Numerics;
+using nkast.Aether.Physics2D.Collision;
+using nkast.Aether.Physics2D.Common;
+using nkast.Aether.Physics2D.Dynamics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using NativeContact = nkast.Aether.Physics2D.Dynamics.Contacts.Contact;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Vornak.Engine.Physics;
+
+/// <summary>
+/// Which colliders touch. The solver reports its pieces while it works; components hear of each pair of colliders once,
+/// after the step, in the order in which the touches began. What sleeps goes on touching.
+/// </summary>
+static class Touches
+{
+    sealed class Touch
+    {
+        public Collider A = null!, B = null!;
+        public NativeContact? Native;
+        public int Pieces;
+        public bool IsTrigger, WasTold;
+        public Water? Water;
+
+        /// <summary>As A sees it.</summary>
+        public Contact Contact;
+    }
+
+    static readonly Dictionary<(int, int), Touch> byPair = [];
+    static readonly List<Touch> touches = [];
+    static readonly Stack<Touch> unused = [];
+    static readonly HashSet<(int, int)> ignored = [];
+    static int told;
+
+    static (int, int) Pair(Collider a, Collider b) => a.Id < b.Id ? (a.Id, b.Id) : (b.Id, a.Id);
+
+    // ---- While the solver works ----
+
+    public static bool MayMeet(Fixture a, Fixture b) =>
+        ignored.Count == 0 || !ignored.Contains(Pair(((Piece)a.Tag).Collider, ((Piece)b.Tag).Collider));
+
+    /// <summary>False lets the two pass for now.</summary>
+    public static bool Begin(NativeContact contact)
+    {
+        Manifold none = default;
+        if (!Seams.Smooth(contact, ref none)) return false;
+        Collider a = ((Piece)contact.FixtureA.Tag).Collider, b = ((Piece)contact.FixtureB.Tag).Collider;
+        bool isTrigger = contact.FixtureA.IsSensor || contact.FixtureB.IsSensor;
+        if (!isTrigger)
+        {
+            a.SolidTouches++;
+            b.SolidTouches++;
+        }
+        (int, int) pair = Pair(a, b);
+        if (!byPair.TryGetValue(pair, out Touch? touch))
+        {
+            if (!unused.TryPop(out touch)) touch = new();
+            (touch.A, touch.B, touch.IsTrigger, touch.WasTold, touch.Pieces) = a.Id < b.Id ? (a, b, isTrigger, false, 0) : (b, a, isTrigger, false, 0);
+            touch.Water = !isTrigger ? null : a.IsTrigger ? a.Get<Water>() : b.Get<Water>();
+            byPair[pair] = touch;
+            touches.Add(touch);
+            touch.Native = contact;
+            // Now, before the impact is solved, the bodies still have the speed with which they met.
+            touch.Contact = Describe(touch);
+        }
+        touch.Pieces++;
+        touch.Native = contact;
+        return true;
+    }
+
+    public static void BeforeSolving(NativeContact contact, ref Manifold before)
+    {
+        if (contact.IsTouching && !Seams.Smooth(contact, ref before)) contact.Enabled = false;
+    }
+
+    public static void End(NativeContact contact)
+    {
+        Collider a = ((Piece)contact.FixtureA.Tag).Collider, b = ((Piece)contact.FixtureB.Tag).Collider;
+        if (!byPair.TryGetValue(Pair(a, b), out Touch? touch)) return;
+        touch.Pieces--;
+        if (touch.Native == contact) touch.Native = null;
+        if (touch.IsTrigger) return;
+        a.SolidTouches--;
+        b.SolidTouches--;
+    }
+
+    static Contact Describe(Touch touch)
+    {
+        NativeContact native = touch.Native!;
+        Vector2 velocity = VelocityOf(touch.B) - VelocityOf(touch.A);
+        if (touch.IsTrigger) return new(touch.A, touch.B, velocity, default, default);
+        native.GetWorldManifold(out nkast.Aether.Physics2D.Common.Vector2 normal, out FixedArray2<nkast.Aether.Physics2D.Common.Vector2> points);
+        bool isTurned = ((Piece)native.FixtureA.Tag).Collider != touch.A;
+        return new(touch.A, touch.B, velocity, points[0].ToNumerics(), isTurned ? normal.ToNumerics() : -normal.ToNumerics());
+    }
+
+    static Vector2 VelocityOf(Collider collider) => collider.Body?.Velocity ?? default;
+
+    // ---- Around the step ----
+
+    public static void Float()
+    {
+        for (int i = 0; i < touches.Count; i++)
+            if (touches[i] is { Water: { } water, Pieces: > 0 } touch) water.Carry(touch.A.IsTrigger ? touch.B : touch.A);
+    }
+
+    public static void Tell()
+    {
+        if (touches.Count > told) touches.Sort(told, touches.Count - told, byAge);
+        int kept = 0;
+        for (int i = 0; i < touches.Count; i++)
+        {
+            Touch touch = touches[i];
+            // A touch that ends because of what is told now is told of as ended after the next step.
+            bool hasEnded = touch.Pieces == 0;
+            TellOf(touch, hasEnded);
+            if (!hasEnded) { touches[kept++] = touch; continue; }
+            byPair.Remove(Pair(touch.A, touch.B));
+            (touch.A, touch.B, touch.Native, touch.Water, touch.Contact) = (null!, null!, null, null, default);
+            unused.Push(touch);
+        }
+        touches.RemoveRange(kept, touches.Count - kept);
+        told = kept;
+    }
+
+    static readonly Comparer<Touch> byAge =
+        Comparer<Touch>.Create(static (a, b) => a.A.Id != b.A.Id ? a.A.Id.CompareTo(b.A.Id) : a.B.Id.CompareTo(b.B.Id));
+
+    static void TellOf(Touch touch, bool hasEnded)
+    {
+        bool isNew = !touch.WasTold;
+        touch.WasTold = true;
+        if (!touch.IsTrigger)
+        {
+            if (isNew) TellBoth(touch, News.Began);
+            else if (!hasEnded) TellBoth(touch, News.Lasts);
+            return;
+        }
+        if (isNew) TellBoth(touch, News.Entered);
+        else if (!hasEnded) TellBoth(touch, News.Stays);
+        if (hasEnded) TellBoth(touch, News.Left);
+    }
+
+    enum News { Began, Lasts, Entered, Stays, Left }
+
+    /// <summary>Both objects hear of it, and those of their rigid bodies where these are others.</summary>
+    static void TellBoth(Touch touch, News news)
+    {
+        SceneObject a = touch.A.Owner, b = touch.B.Owner;
+        SceneObject? bodyOfA = touch.A.Body?.Owner, bodyOfB = touch.B.Body?.Owner;
+        TellObject(a, touch, news, isA: true);
+        if (bodyOfA is not null && !ReferenceEquals(bodyOfA, a)) TellObject(bodyOfA, touch, news, isA: true);
+        TellObject(b, touch, news, isA: false);
+        if (bodyOfB is not null && !ReferenceEquals(bodyOfB, b)) TellObject(bodyOfB, touch, news, isA: false);
+    }
+
+    static void TellObject(SceneObject receiver, Touch touch, News news, bool isA)
+    {
+        IReadOnlyList<Component> components = receiver.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            Component component = components[i];
+            if (!component.Kind.HasContacts || component.IsRemoved) continue;
+            // Whoever heard of it before may have switched off or removed one of the two.
+            if (!receiver.IsActive || news != News.Left && (touch.A.IsRemoved || touch.B.IsRemoved)) return;
+            try { Tell(component, touch, news, isA); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+    }
+
+    static void Tell(Component component, Touch touch, News news, bool isA)
+    {
+        Collider other = isA ? touch.B : touch.A;
+        switch (news)
+        {
+            case News.Began: component.ContactBegan(Seen(touch, isA)); break;
+            case News.Lasts:
+                if (!component.Kind.HasContactLasts) break;
+                if (touch.Native != null) touch.Contact = Describe(touch);
+                component.ContactLasts(Seen(touch, isA));
+                break;
+            case News.Entered: component.TriggerEntered(other); break;
+            case News.Stays: component.TriggerStays(other); break;
+            case News.Left: component.TriggerLeft(other); break;
+        }
+    }
+
+    static Contact Seen(Touch touch, bool byA)
+    {
+        Contact seen = touch.Contact;
+        return byA ? seen : new(seen.Other, seen.Own, -seen.Velocity, seen.Point, -seen.Normal);
+    }
+
+    // ---- Ignored pairs ----
+
+    public static void Ignore(Collider a, Collider b, bool ignore)
+    {
+        if (a.IsRemoved || b.IsRemoved || !(ignore ? ignored.Add(Pair(a, b)) : ignored.Remove(Pair(a, b)))) return;
+        a.FilterAgain();
+    }
+
+    public static bool AreIgnored(Collider a, Collider b) => ignored.Contains(Pair(a, b));
+
+    /// <summary>What was agreed for a removed collider ends with it.</summary>
+    public static void Forget(Collider removed)
+    {
+        if (ignored.Count > 0) ignored.RemoveWhere(pair => pair.Item1 == removed.Id || pair.Item2 == removed.Id);
+    }
+}
