@@ -3,8 +3,8 @@ using nkast.Aether.Physics2D.Collision;
 using nkast.Aether.Physics2D.Collision.Shapes;
 using nkast.Aether.Physics2D.Common;
 using Vornak.Engine.Scenes;
-using NativeContact = nkast.Aether.Physics2D.Dynamics.Contacts.Contact;
 using NativeBodyType = nkast.Aether.Physics2D.Dynamics.BodyType;
+using NativeContact = nkast.Aether.Physics2D.Dynamics.Contacts.Contact;
 using Vector2 = System.Numerics.Vector2;
 
 namespace Vornak.Engine.Physics;

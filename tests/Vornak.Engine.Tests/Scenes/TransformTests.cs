@@ -79,10 +79,10 @@ public sealed class TransformTests
         Assert.Throws<InvalidOperationException>(() => parent.SetParent(child));
     }
 
-    sealed class Simulated : ITransformMaster
+    sealed class Simulated : ITransformWatcher
     {
         public int Teleports;
-        public void MovedByCode() => Teleports++;
+        public void MovedByCode(Transform moved) => Teleports++;
     }
 
     [Fact]
@@ -93,8 +93,8 @@ public sealed class TransformTests
         limb.LocalPosition = new(1, 0);
         hat.LocalPosition = new(0, 1);
         picture.LocalPosition = new(0, -1);
-        limb.Master = simulation;
-        body.Master = root;
+        limb.Watch(simulation, simulated: true);
+        body.Watch(root, simulated: true);
 
         // Moved by the simulation, the parent takes along only what has no body.
         body.MoveBySimulation(new(5, 0), 0);
