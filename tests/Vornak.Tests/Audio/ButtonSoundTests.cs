@@ -1,0 +1,58 @@
+using Vornak.Audio;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Interface;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Tests.Audio;
+
+public sealed class ButtonSoundTests : IDisposable
+{
+    readonly SceneObject control = new("Control");
+
+    public ButtonSoundTests()
+    {
+        Time.Scale = 0;
+        AudioMixer.Game.SetFloat("Pitch", 0);
+    }
+
+    public void Dispose()
+    {
+        Time.Scale = 1;
+        AudioMixer.Game.SetFloat("Pitch", 1);
+        SceneList.Open("", static _ => { });
+    }
+
+    void AddSound() =>
+        control.Add<ButtonSound>().sound = AudioClip.FromSamples("click", new short[AudioMixer.Rate / 20], channels: 1);
+
+    static int Playing => Find.All<AudioSource>().Count(static source => source.isPlaying);
+
+    [Fact]
+    public void AButtonClicksAtOnceAlsoWhileTheWorldStandsStill()
+    {
+        Button button = control.Add<Button>();
+        AddSound();
+        Loop.RunFrame(0.01f);
+        button.Clicked.Raise(button);
+        Assert.Equal(1, Playing);
+        Loop.RunFrame(0.06f);
+        Assert.Equal(0, Playing);
+    }
+
+    [Fact]
+    public void ASliderIsSilentWhileItsMenuOpensThenTicksAFewTimesASecond()
+    {
+        Slider slider = control.Add<Slider>();
+        AddSound();
+        int heard = 0;
+        for (int frame = 1; frame <= 100; frame++)
+        {
+            Loop.RunFrame(0.01f);
+            int before = Find.All<AudioSource>().Length;
+            slider.Value = frame / 100f;
+            heard += Find.All<AudioSource>().Length - before;
+            if (frame == 49) Assert.Equal(0, heard);
+        }
+        Assert.InRange(heard, 6, 7);
+    }
+}
