@@ -41,7 +41,7 @@ public sealed class AnimationClip
     internal string? Next { get; }
 
     /// <summary>The pace that a cycle of steps is made for, in units a second; 0 for other clips.</summary>
-    internal float Speed { get; }
+    public float Speed { get; }
 
     /// <summary>The way covered by one pass of a cycle. 0: the arms, which take the phase of the legs.</summary>
     internal float Stride { get; }

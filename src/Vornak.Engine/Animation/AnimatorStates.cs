@@ -53,6 +53,9 @@ public sealed class AnimatorStates
     /// <summary>Lead to the state of an animator that was never told to play one.</summary>
     internal Way[] FirstWays { get; }
 
+    /// <summary>Every clip is a state by itself.</summary>
+    public static AnimatorStates FromClips(IReadOnlyList<AnimationClip> clips) => new(new(), clips);
+
     internal static AnimatorStates FromText(string text, IReadOnlyList<AnimationClip> clips)
     {
         try { return new(JsonSerializer.Deserialize<Data>(text, JsonSerializerOptions.Web)!, clips); }
@@ -142,7 +145,7 @@ public sealed class AnimatorStates
     {
         /// <summary>[condition, next state, seconds of fade], open to every state of the file after its own ways.</summary>
         public JsonElement[][] Ways { get; init; } = [];
-        [JsonRequired] public Dictionary<string, StateData> States { get; init; } = [];
+        public Dictionary<string, StateData> States { get; init; } = [];
     }
 
     sealed class StateData

@@ -8,10 +8,12 @@ public static partial class TestScenes
 {
     static readonly SortedDictionary<string, Action<Scene>> builders = new()
     {
+        ["animation"] = AnimationScene.BuildMoves,
         ["empty"] = static _ => { },
         ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),
+        ["weapon-animation"] = AnimationScene.BuildWeapons,
     };
 
     public static IEnumerable<string> Names => builders.Keys;
