@@ -20,6 +20,6 @@ public sealed class ContentTests
         }
         SceneList.Open("", static _ => { });
         Log.Written -= Listen;
-        Assert.Empty(reports);
+        Assert.True(reports.Count == 0, string.Join("\n", reports));
     }
 }

@@ -1,0 +1,57 @@
+using System.Text.Json;
+
+namespace Vornak.Levels;
+
+/// <summary>
+/// A level as players build, play and share it. Its text is JSON with the fields of this class and of its parts, each under
+/// its own name and in their order, and is the same on every device.
+/// </summary>
+public sealed class Level
+{
+    public float lightIntensity;
+    public Color lightColor;
+
+    /// <summary>Whether the far view lies behind it.</summary>
+    public bool hasBackground;
+
+    /// <summary>Their order matters to some of them.</summary>
+    public LevelPart[] parts = [];
+
+    /// <summary>What shows where there is nothing.</summary>
+    public Color EmptyColor => lightColor * new Color(0.3f, 0.3f, 0.3f, 0.3f) * lightIntensity;
+
+    /// <summary>Fails with a <see cref="FormatException"/> when the text is no level.</summary>
+    public static Level Read(string json)
+    {
+        try
+        {
+            using JsonDocument document = JsonDocument.Parse(json);
+            return LevelJson.Read(document.RootElement);
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
+        {
+            throw new FormatException($"This text is no level: {error.Message}", error);
+        }
+    }
+
+    public string Write() => LevelJson.Write(this);
+}
+
+/// <summary>A thing in a level. What the numbers and the text mean is up to the thing.</summary>
+public sealed class LevelPart(Vector2 pos, float rot, string path)
+{
+    public LevelPart() : this(Vector2.Zero, 0, "") { }
+
+    public Vector2 pos = pos;
+
+    /// <summary>Degrees.</summary>
+    public float rot = rot;
+
+    /// <summary>Its template in play, such as "Building/WhiteTile". The editor shows the one below "Editor/".</summary>
+    public string path = path;
+    public int id;
+    public int activId;
+    public string team = "";
+    public Vector2 size;
+    public Vector2 force;
+}

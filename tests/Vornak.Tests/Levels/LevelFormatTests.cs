@@ -1,0 +1,80 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Numerics;
+using System.Text;
+using Vornak.Levels;
+
+namespace Vornak.Tests.Levels;
+
+public sealed class LevelFormatTests
+{
+    [Fact]
+    public void ALevelReadsBackExactlyAsItWasWritten()
+    {
+        CultureInfo before = CultureInfo.CurrentCulture;
+        // A culture that writes 0,5 for 0.5.
+        CultureInfo.CurrentCulture = new CultureInfo("") { NumberFormat = { NumberDecimalSeparator = "," } };
+        try
+        {
+            Level level = new()
+            {
+                lightIntensity = 0.1f + 0.2f,
+                lightColor = new(1 / 3f, 0, 1e-9f, 1),
+                hasBackground = true,
+                parts =
+                [
+                    new(new(-12.345679f, 3e20f), 359.99997f, "Building/Text")
+                        { id = -7, activId = int.MaxValue, team = "Привет \"<é>\" 漢\n\\", size = new(0.5f, 2), force = new(MathF.PI, -0f) },
+                    new(Vector2.Zero, 0, "Building/PlayerSpawn"),
+                ],
+            };
+            string text = level.Write();
+            Level read = Level.Read(text);
+            Assert.Equal(text, read.Write());
+            Assert.Equal((level.lightIntensity, level.lightColor, true), (read.lightIntensity, read.lightColor, read.hasBackground));
+            LevelPart a = level.parts[0], b = read.parts[0];
+            Assert.Equal((a.pos, a.rot, a.path, a.id, a.activId, a.team, a.size, a.force), (b.pos, b.rot, b.path, b.id, b.activId, b.team, b.size, b.force));
+            Assert.Contains("Привет", text);
+            Assert.Equal(
+                """{"pos":{"x":0,"y":0},"rot":0,"path":"Building/PlayerSpawn","id":0,"activId":0,"team":"","size":{"x":0,"y":0},"force":{"x":0,"y":0}}]}""",
+                text[text.LastIndexOf("{\"pos\"", StringComparison.Ordinal)..]);
+        }
+        finally { CultureInfo.CurrentCulture = before; }
+    }
+
+    [Fact]
+    public void OtherWritersMayLeaveThingsOutAndWriteNumbersTheirWay()
+    {
+        Level level = Level.Read("""
+            { "hasBackground": true, "extra": [1], "lightIntensity": 5e-1,
+              "parts": [{ "path": "Building/Water", "id": 3.0, "rot": 9E1, "team": null, "size": { "x": 2 } }] }
+            """);
+        LevelPart part = level.parts[0];
+        Assert.Equal((true, 0.5f, 3, 90f, "", new Vector2(2, 0)), (level.hasBackground, level.lightIntensity, part.id, part.rot, part.team, part.size));
+        Assert.Empty(Level.Read("""{"lightIntensity":1}""").parts);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("[]")]
+    [InlineData("no level")]
+    [InlineData("""{"parts":5}""")]
+    [InlineData("""{"parts":[{"pos":{"x":1e999,"y":0}}]}""")]
+    public void WhatIsNoLevelIsRefused(string text) => Assert.Throws<FormatException>(() => Level.Read(text));
+
+    [Fact]
+    public void CodesCarryAnyTextBetweenAnyWriters()
+    {
+        foreach (string text in (string[])["", "é 漢字 🙂", new string('a', 100_000)])
+            Assert.Equal(text, Compression.Decompress(Compression.Compress(text)));
+
+        // Made elsewhere, at another setting.
+        Assert.Equal("hello hello hello", Compression.Decompress("y0jNyclXyECQAA=="));
+        using MemoryStream packed = new();
+        using (DeflateStream deflate = new(packed, CompressionLevel.SmallestSize)) deflate.Write(Encoding.UTF8.GetBytes("level"));
+        Assert.Equal("level", Compression.Decompress(Convert.ToBase64String(packed.ToArray())));
+
+        Assert.Throws<FormatException>(() => Compression.Decompress("not a code!"));
+        Assert.Throws<InvalidDataException>(() => Compression.Decompress("/////w=="));
+    }
+}
