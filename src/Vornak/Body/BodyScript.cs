@@ -247,6 +247,27 @@ public sealed partial class BodyScript : Component
     /// <summary>Size of the standing box in the world, its rounded edge counted once.</summary>
     public Vector2 GetFullColliderSize() => coll.Size * characterScale + new Vector2(coll.EdgeRadius);
 
+    public LimbScript GetClosestLimb(Vector2 pos)
+    {
+        ClosestLimbCall call = new() { Body = this, Position = pos };
+        BodyHooks.ClosestLimb.Run(ref call, static (ref c) => c.Limb = c.Body.FindClosestLimb(c.Position));
+        return call.Limb;
+    }
+
+    LimbScript FindClosestLimb(Vector2 position)
+    {
+        LimbScript closest = limbs[0];
+        float least = float.MaxValue;
+        foreach (LimbScript limb in limbs)
+        {
+            float distance = Vector2.DistanceSquared(limb.Transform.Position, position);
+            if (distance >= least) continue;
+            least = distance;
+            closest = limb;
+        }
+        return closest;
+    }
+
     public bool LimbTouchingGround()
     {
         foreach (LimbScript limb in limbs)

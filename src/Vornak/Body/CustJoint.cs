@@ -21,4 +21,66 @@ public sealed class CustJoint : Component
     public Vector2 origOffset;
     public Vector2 oldPos;
     public RigidBody connectRb = null!;
+
+    readonly List<RigidBody> segments = [];
+
+    protected override void Started() => SetUp();
+
+    /// <summary>Hangs the tail where it stands now. Once is enough.</summary>
+    public void SetUp()
+    {
+        TailCall call = new() { Tail = this };
+        LimbHooks.TailStarted.Run(ref call, static (ref c) => c.Tail.Hang());
+    }
+
+    void Hang()
+    {
+        if (rb != null) return;
+        rb = Owner.Add<RigidBody>();
+        rb.GravityScale = 0;
+        rb.Mass = RootMass;
+        connectRb = transConnect.Owner.GetInParents<BodyScript>()!.Get<RigidBody>()!;
+        origOffset = transConnect.PointToLocal(Transform.Position);
+        oldPos = transConnect.PointToWorld(origOffset);
+        if (Transform.ChildCount > 0) TieFirstSegment(Transform.Child(0));
+        Owner.GetAllInChildren(joints, includeInactive: true);
+        Owner.GetAllInChildren(segments, includeInactive: true);
+        foreach (RigidBody segment in segments) segment.Interpolated = true;
+    }
+
+    void TieFirstSegment(Transform first)
+    {
+        List<Joint> ties = [];
+        first.Owner.GetAll(ties);
+        foreach (Joint tie in ties)
+        {
+            tie.ConnectedBody = rb;
+            tie.ConnectedAnchor = Transform.PointToLocal(first.PointToWorld(tie.Anchor));
+        }
+    }
+
+    protected override void Step()
+    {
+        TailCall call = new() { Tail = this };
+        LimbHooks.TailStep.Run(ref call, static (ref c) => c.Tail.Follow());
+    }
+
+    void Follow()
+    {
+        if (rb == null) return;
+        Vector2 goal = LimbHooks.TailAttachment(transConnect, origOffset);
+        oldPos = goal;
+        rb.Velocity = (goal - LimbHooks.TailPosition(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
+        bool facesRight = scaleObj.LocalScale.X > 0;
+        float angle = facesRight ? transConnect.Angle : transConnect.Angle - 180;
+        rb.TurnTo(Angles.Lerp(rb.Rotation, angle, 4 * Time.StepLength));
+        if (MathF.Abs(rb.Rotation) > 360) UnwindBy(MathF.Sign(rb.Rotation) * 360);
+        if (joints.Count > 0) LimbHooks.SetTailScale(joints[0].Transform, new(1, scaleObj.LocalScale.X));
+    }
+
+    /// <summary>The whole tail at once: joints count full turns.</summary>
+    void UnwindBy(float degrees)
+    {
+        foreach (RigidBody segment in segments) segment.Rotation -= degrees;
+    }
 }

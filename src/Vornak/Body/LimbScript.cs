@@ -35,4 +35,68 @@ public sealed partial class LimbScript : Component
 
     /// <summary>Place in the body's list of limbs.</summary>
     internal int index = -1;
+
+    protected override void Created()
+    {
+        rb = Get<RigidBody>()!;
+        if (transformToFollow?.Owner.Get<SpriteRenderer>() is { } drawnBone) drawnBone.Active = false;
+        passer = Get<DismemberPasser>();
+        hingeJoint = Get<HingeJoint>();
+        if (hingeJoint == null) return;
+        if (increaseHingeLimitsBy360)
+        {
+            hingeJoint.LowerAngle -= 360;
+            hingeJoint.UpperAngle -= 360;
+        }
+        connectLimb = hingeJoint.ConnectedBody?.Get<LimbScript>();
+    }
+
+    protected override void Step()
+    {
+        LimbCall call = new() { Limb = this };
+        LimbHooks.Step.Run(ref call, static (ref c) => c.Limb.touchingGround = false);
+    }
+
+    protected override void ContactLasts(in Contact contact)
+    {
+        LimbContactCall call = new() { Limb = this, Contact = contact };
+        LimbHooks.ContactLasts.Run(ref call, static (ref c) => c.Limb.touchingGround |= !c.Limb.dismembered);
+    }
+
+    protected override void ContactBegan(in Contact contact)
+    {
+        LimbContactCall call = new() { Limb = this, Contact = contact };
+        LimbHooks.ContactBegan.Run(ref call, static (ref c) => c.Limb.TakeImpact(c.Contact));
+    }
+
+    void TakeImpact(in Contact contact)
+    {
+        if (dismembered) return;
+        float speedIntoSurface = MathF.Abs(Vector2.Dot(contact.Velocity, contact.Normal));
+        body.DoFallDamage(body.FallDamageVelocity(speedIntoSurface), this);
+    }
+
+    /// <summary>A stain of blood on the wall behind the limb, pointing the way the hit went.</summary>
+    public void DoWallDrop(Vector2 direction)
+    {
+        WallDropCall call = new() { Limb = this, Direction = direction };
+        LimbHooks.WallDrop.Run(ref call, static (ref c) => c.Limb.StainWall(c.Direction));
+    }
+
+    void StainWall(Vector2 direction)
+    {
+        if (ResourceManager.main.bloodCooldown >= 1 || body.isInWater || body.isRobot) return;
+        if (!GameManager.HasWallAt(Transform.Position)) return;
+        IReadOnlyList<Sprite> stains = Resources.LoadAll<Sprite>("Blood/Wall");
+        if (stains.Count == 0) return;
+        SceneObject stain = EngineCalls.NewObject("BloodOnWall");
+        stain.Transform.Position = Transform.Position;
+        stain.Transform.Up = direction;
+        SpriteRenderer picture = stain.Add<SpriteRenderer>();
+        picture.Sprite = Chance.Of(stains);
+        picture.SortingLayer = SortingLayer.Background;
+        picture.Order = 1000;
+        picture.Material = ResourceManager.main.baseSpriteMaterial;
+        picture.Color = body.bloodColor with { A = 0.7f };
+    }
 }

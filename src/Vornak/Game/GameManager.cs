@@ -20,9 +20,10 @@ public sealed partial class GameManager : Component
     /// <summary>What empty hands count as.</summary>
     public WeaponPreset unarmedWep = null!;
 
+    protected override void Created() => main = this;
+
     protected override void Started()
     {
-        main = this;
         wallColls.RemoveAll(static wall => wall == null);
         List<SceneObject> walls = [];
         Find.AllWithTag("Backwall", walls);

@@ -19,7 +19,7 @@ public sealed class ResourceManager : Component
 
     readonly Dictionary<SType, IReadOnlyList<AudioClip>> footStepSounds = [];
 
-    protected override void Started()
+    protected override void Created()
     {
         main = this;
         PhysicsWorld.Gravity = new(0, -25);

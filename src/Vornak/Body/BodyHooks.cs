@@ -1,0 +1,71 @@
+namespace Vornak.Body;
+
+/// <summary>A call of an operation without arguments. <see cref="Handed"/> belongs to the hooks.</summary>
+public struct BodyCall
+{
+    public BodyScript Body;
+    public object? Handed;
+}
+
+public struct ClosestLimbCall
+{
+    public BodyScript Body;
+    public Vector2 Position;
+    public LimbScript Limb;
+}
+
+public struct DamagedCall
+{
+    public BodyScript Body;
+    public bool IsCritical;
+    public object? Handed;
+}
+
+public struct FallDamageCall
+{
+    public BodyScript Body;
+    public float Force;
+    public LimbScript? Limb;
+}
+
+public struct BodyContactCall
+{
+    public BodyScript Body;
+    public Contact Contact;
+}
+
+public struct SwitchDirCall
+{
+    public BodyScript Body;
+    public bool Force;
+}
+
+/// <summary>Where other layers step into a body's work, and the calls they may replace.</summary>
+public static class BodyHooks
+{
+    public static readonly Operation<BodyCall>
+        Started = new(), Step = new(), Frame = new(), StepSound = new(),
+        EnterHalfControl = new(), Death = new(), Grunt = new(), Scream = new(),
+        Kick = new(), KickDelayed = new();
+
+    public static readonly Operation<ClosestLimbCall> ClosestLimb = new();
+    public static readonly Operation<DamagedCall> Damaged = new();
+    public static readonly Operation<FallDamageCall> FallDamage = new();
+    public static readonly Operation<BodyContactCall> ContactBegan = new();
+    public static readonly Operation<SwitchDirCall> SwitchDir = new();
+
+    /// <summary>Health below which the body stays down.</summary>
+    public static Func<BodyScript, float> DyingThreshold { get; set; } = static body => body.dyingStateTreshold;
+
+    /// <summary>What covers a point on some layers, for the body that may be buried in it.</summary>
+    public static Func<Vector2, int, BodyScript, Collider?> GroundAt { get; set; } =
+        static (point, mask, _) => PhysicsWorld.OverlapPoint(point, mask);
+
+    /// <summary>The impulse of a kick.</summary>
+    public static Action<RigidBody, Vector2> Push { get; set; } = static (pushed, impulse) => pushed.AddImpulse(impulse);
+
+    public delegate float SoundCall(AudioClip? clip, Vector2 pos, bool twoDimensional, bool pitchShift, Transform? follow, float volume, float pitch);
+
+    /// <summary>The sounds that go with a body's actions.</summary>
+    public static SoundCall ActionSound { get; set; } = Sound.Play;
+}

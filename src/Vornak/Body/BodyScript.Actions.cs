@@ -1,0 +1,132 @@
+namespace Vornak.Body;
+
+// Jumping, rolling, turning round.
+public sealed partial class BodyScript
+{
+    const float RollTime = 0.63f;
+
+    /// <summary>A jump so late in a roll is a pounce; earlier it is a dive.</summary>
+    const float PounceTime = 0.214f;
+
+    public void Jump()
+    {
+        if (!CanMove()) return;
+        OnTryJump.Raise();
+        if (isClimbing)
+        {
+            StopClimbing();
+            PushUp();
+            DoStepSound();
+        }
+        else if (grounded)
+        {
+            if (jumpCool <= 0.3f) return;
+            if (rollTime <= 0.1f) JumpUp();
+            else if (rollTime < PounceTime) Pounce();
+            else Dive();
+        }
+        else if (jumpCool > 0.25f && coyoteTime >= 0) JumpUp();
+        else if (wallJumpTime >= 0 && rb.Velocity.Y > -7 && jumpCool > 0.2f) JumpOffWall();
+    }
+
+    void PushUp() => rb.AddImpulse(new(0, jumpForce * (temporarySlowdown > 0 ? 0.5f : 1) * characterScale));
+
+    void JumpUp()
+    {
+        PushUp();
+        legAirRot -= 15 * Maths.Lerp(-1, 1, actualVelocity());
+        DoStepSound();
+        jumpCool = 0;
+        airCoef = 1;
+    }
+
+    void Pounce()
+    {
+        rb.AddImpulse(new Vector2(Facing, 1.1f) * jumpForce * characterScale);
+        DoStepSound();
+        jumpCool = 0;
+        rollTime = 0;
+        PlayHere("Sounds/Pounce");
+        BodyAnimator.Play("PlayerFrontflip");
+        airCoef = 1;
+        flipTime = 1;
+    }
+
+    void Dive()
+    {
+        shockTime = 0.5f;
+        EnterHalfControl();
+        rb.AddImpulse(new(Facing * 0.1f * jumpForce * characterScale, 0));
+        rollTime = 0;
+    }
+
+    void JumpOffWall()
+    {
+        DoStepSound();
+        wallJumpTime = -1;
+        if (MathF.Abs(lastBigHitVel) < maxSpeed) lastBigHitVel = lastBigHitVel > 0 ? maxSpeed : -maxSpeed;
+        rb.Velocity = new(-1.035f * lastBigHitVel, 1.3f * maxSpeed);
+    }
+
+    public void Roll()
+    {
+        if (rollTime > 0) return;
+        BodyAnimator.Play("PlayerRoll");
+        rollTime = RollTime;
+        crouchAmount = 0;
+        rb.Velocity = rb.Velocity with { X = RollSpeed * Facing };
+        PlayHere("Sounds/Slide");
+    }
+
+    /// <summary>
+    /// For touch play: keeps hold of a wall at the right (above 0) or left, so that a jump away from it stays possible.
+    /// </summary>
+    public void MobileHoldWall(int wallDirection)
+    {
+        if (!isPlayer || grounded || !CanMove() || wallDirection == 0) return;
+        wallJumpTime = Math.Max(wallJumpTime, 0.3f);
+        lastBigHitVel = wallDirection > 0 ? maxSpeed : -maxSpeed;
+        if (rb.Velocity.Y < -2) rb.Velocity = rb.Velocity with { Y = -2 };
+    }
+
+    // ---- Turning round ----
+
+    /// <summary>Faces the other way, if the body can just now or is forced to.</summary>
+    public void SwitchDir(bool force)
+    {
+        SwitchDirCall call = new() { Body = this, Force = force };
+        BodyHooks.SwitchDir.Run(ref call, static (ref c) => c.Body.TurnRound(c.Force));
+    }
+
+    void TurnRound(bool force)
+    {
+        bool isWeightless = PhysicsWorld.Gravity.Y > -1;
+        if (!isInWater && !isWeightless && !CanMove()) return;
+        if (!force && (isClimbing || !IsConsc() || rollTime >= 0.1f)) return;
+
+        // A floating ragdoll turns without moving a limb.
+        bool isFloating = isInWater || isWeightless;
+        if (isFloating) RememberLimbs();
+        weapon.animFollowMult = 1;
+        limbs[Head].bonusRot = -limbs[Head].bonusRot;
+        isRight = !isRight;
+        foreach (LimbScript limb in limbs)
+            if (limb.hingeJoint is { UseLimits: true } hinge && hinge != null)
+                (hinge.LowerAngle, hinge.UpperAngle) = (-hinge.UpperAngle, -hinge.LowerAngle);
+        Transform.LocalScale = Transform.LocalScale * new Vector2(-1, 1);
+        if (isFloating) PutLimbsBack();
+    }
+
+    static readonly List<(Vector2 Position, float Angle)> limbPlaces = [];
+
+    void RememberLimbs()
+    {
+        limbPlaces.Clear();
+        foreach (LimbScript limb in limbs) limbPlaces.Add((limb.Transform.Position, limb.Transform.Angle));
+    }
+
+    void PutLimbsBack()
+    {
+        for (int i = 0; i < limbs.Count; i++) limbs[i].Transform.SetPose(limbPlaces[i].Position, limbPlaces[i].Angle);
+    }
+}

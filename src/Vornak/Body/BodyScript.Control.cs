@@ -1,0 +1,82 @@
+namespace Vornak.Body;
+
+// Between standing, lying and being dead. Callers set shockTime beside these, to choose how long a body stays down.
+public sealed partial class BodyScript
+{
+    /// <summary>Mass of the root while the limbs carry the body.</summary>
+    const float LooseRootMass = 1;
+
+    /// <summary>Knocks a standing body down.</summary>
+    public void EnterHalfControl()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.EnterHalfControl.Run(ref call, static (ref c) => c.Body.FallDown());
+    }
+
+    void FallDown()
+    {
+        if (controlState != RagdollState.FullControl) return;
+        WakeUp();
+        dropKicking = false;
+        controlState = RagdollState.HalfControl;
+        Vector2 velocity = FallingVelocity();
+        foreach (LimbScript limb in limbs)
+            if (limb.stopOnHalfControl || limb.dismembered) Loosen(limb, velocity);
+        HandOverToLimbs();
+    }
+
+    /// <summary>Makes every limb hang free.</summary>
+    public void EnterNoControl()
+    {
+        Vector2 velocity = FallingVelocity();
+        controlState = RagdollState.NoControl;
+        foreach (LimbScript limb in limbs) Loosen(limb, velocity);
+        gunTransform.Owner.Active = false;
+        HandOverToLimbs();
+    }
+
+    /// <summary>The speed before the last impact, with the pushes that came after it.</summary>
+    Vector2 FallingVelocity() => lastMoveDir;
+
+    static void Loosen(LimbScript limb, Vector2 velocity)
+    {
+        if (limb.rb == null) return;
+        limb.rb.Simulated = true;
+        limb.Owner.Layer = Layers.Entity;
+        limb.rb.Velocity = velocity;
+        if (limb.Get<Collider>() is { } collider) collider.Active = true;
+    }
+
+    void HandOverToLimbs()
+    {
+        rb.Mass = LooseRootMass;
+        coll.Active = false;
+        StopClimbing();
+    }
+
+    /// <summary>The body stands, as far as it has legs.</summary>
+    public void EnterFullControl()
+    {
+        if (noLegs || controlState == RagdollState.FullControl) return;
+        controlState = RagdollState.FullControl;
+        foreach (LimbScript limb in limbs)
+        {
+            if (limb.dismembered) continue;
+            if (limb.rb != null) limb.rb.Simulated = false;
+            limb.Owner.Layer = Layers.EntityStand;
+        }
+        gunTransform.Owner.Active = !weapon.dismembered;
+        rb.Mass = baseWeight;
+        coll.Active = true;
+        if (characterScale < 1.5f) CrouchAsFarAsNeeded();
+    }
+
+    /// <summary>The box must not begin inside the ground, so a body that gets up starts from a crouch.</summary>
+    void CrouchAsFarAsNeeded()
+    {
+        float height = GetFullColliderSize().Y;
+        if (!PhysicsWorld.Raycast(Transform.Position, -Vector2.UnitY, height / 2, ground, out RayHit hit)) return;
+        crouchAmount = 1 - hit.Distance * height;
+        ResizeBox(origColliderHeight - CrouchDepth * crouchAmount, coll.Offset.Y);
+    }
+}

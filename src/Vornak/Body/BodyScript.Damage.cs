@@ -1,0 +1,149 @@
+namespace Vornak.Body;
+
+// Damage, falls and death. Whoever hurts a body lowers its health first and then calls Damaged.
+public sealed partial class BodyScript
+{
+    /// <summary>Impacts slower than this make no sound.</summary>
+    const float AudibleImpact = 6;
+
+    /// <summary>Falls that hurt more than this throw the body down.</summary>
+    const float DamageToFall = 10;
+
+    /// <summary>The body has lost health and falls or dies of it.</summary>
+    public void Damaged(bool isCrit)
+    {
+        DamagedCall call = new() { Body = this, IsCritical = isCrit };
+        BodyHooks.Damaged.Run(ref call, static (ref c) => c.Body.ReactToDamage());
+    }
+
+    void ReactToDamage()
+    {
+        timeSinceLastDamaged = 0;
+        if (IsDying() && IsConsc())
+        {
+            shockTime = 1;
+            if (controlState == RagdollState.FullControl) EnterHalfControl();
+        }
+        if (health <= 0) Death();
+    }
+
+    public void Death()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.Death.Run(ref call, static (ref c) => c.Body.Die());
+    }
+
+    void Die()
+    {
+        if (!isAlive) return;
+        WakeUp();
+        EnterNoControl();
+        isAlive = false;
+        foreach (SceneObject hidden in destroyOnDeath) hidden.Active = false;
+        DoScream();
+        OnDeath.Raise();
+        bubbles.Stop();
+    }
+
+    // ---- Falls ----
+
+    /// <summary>An impact counts at most as fast as the body itself was moving.</summary>
+    public float FallDamageVelocity(float vel) => Math.Min(vel, lastMoveDir.Length());
+
+    /// <summary>The body, or one of its limbs, hit something at that speed.</summary>
+    public void DoFallDamage(float force, LimbScript? limb)
+    {
+        FallDamageCall call = new() { Body = this, Force = force, Limb = limb };
+        BodyHooks.FallDamage.Run(ref call, static (ref c) => c.Body.TakeFall(c.Force, c.Limb));
+    }
+
+    void TakeFall(float speed, LimbScript? limb)
+    {
+        if (fallDamageCooldown >= 0) return;
+        if (speed <= minFallSpeedDamage)
+        {
+            if (speed > AudibleImpact) PlayHere("Sounds/SmallHit");
+            return;
+        }
+        fallDamageCooldown = 0.3f;
+        float damage = (speed - minFallSpeedDamage) * fallDamagePerUnit * 1.5f;
+        health -= damage;
+        stamina -= damage;
+        temporarySlowdown += damage * (GameManager.main.hardMode ? 0.26f : 0.1f);
+        Damaged(false);
+        DoGrunt();
+        if (damage > 15 && controlState != RagdollState.FullControl && limb != null) Burst(limb, damage);
+        if (damage > DamageToFall && !isCrouching && IsConsc())
+        {
+            EnterHalfControl();
+            shockTime = 1 + 0.05f * damage;
+        }
+        PlayHere(damage < 12 ? "Sounds/MinorFall" : damage < 40 ? "Sounds/MediumFall" : "Sounds/MajorFall");
+    }
+
+    /// <summary>A limb that hits the ground so hard bleeds, and may come off.</summary>
+    void Burst(LimbScript limb, float damage)
+    {
+        DropFur();
+        string splash = isRobot ? "Spawnables/SparkBig" : "Spawnables/BloodSplashBleed";
+        SpawnOn(limb, splash, 60);
+        if (damage > 40)
+        {
+            SpawnOn(limb, splash, 60);
+            Sound.Play(Resources.Load<AudioClip>("Sounds/crateCrush"), limb.Transform.Position);
+        }
+        if (limb.passer?.relevantDismember is { } place && place != null) place.currentDamage += 0.46f * damage;
+    }
+
+    static void SpawnOn(LimbScript limb, string template, float seconds) =>
+        Resources.Load<Template>(template)?.Create(limb.Transform).Remove(seconds);
+
+    public void DropFur()
+    {
+        if (!furDarkenInWater) return;
+        if (Spawn("Spawnables/FurTuft", Transform.Position, 15)?.Get<ParticleSystem>() is { } tuft) tuft.Color = furColor;
+    }
+
+    // ---- Impacts of the standing body ----
+
+    protected override void ContactBegan(in Contact contact)
+    {
+        BodyContactCall call = new() { Body = this, Contact = contact };
+        BodyHooks.ContactBegan.Run(ref call, static (ref c) => c.Body.TakeImpact(c.Contact));
+    }
+
+    void TakeImpact(in Contact contact)
+    {
+        Vector2 velocity = contact.Velocity;
+        if (!inVehicle && fallDamageCooldown < 0 && contact.Other.Get<LimbScript>() == null)
+        {
+            if (isCrouching)
+            {
+                if (velocity.Y > 13) Roll();
+            }
+            else if (velocity.Y > 11)
+            {
+                forcedCrouchTime += velocity.Y / 68;
+                crouchAmount += velocity.Y / 50;
+            }
+            DoFallDamage(velocity.Y, null);
+            if (contact.Other.Get<BodyScript>() is { } other && other.team != team) Stomp(other, velocity.Y);
+        }
+        bool isWall = MathF.Abs(contact.Normal.Y) < 0.35f;
+        if (!isWall || MathF.Abs(velocity.X) <= maxSpeed - 1) return;
+        wallJumpTime = 0.25f;
+        lastBigHitVel = -velocity.X;
+    }
+
+    /// <summary>Landing on an enemy from high up.</summary>
+    void Stomp(BodyScript other, float speed)
+    {
+        if (lastMoveDir.Y >= -8 || MathF.Abs(speed) <= 8) return;
+        other.shockTime = 3.25f;
+        other.EnterHalfControl();
+        other.health -= 20;
+        other.stamina -= 30;
+        other.Damaged(false);
+        Sound.Play(Resources.Load<AudioClip>("Sounds/droneHit"), other.Transform.Position);
+    }
+}

@@ -1,0 +1,116 @@
+namespace Vornak.Body;
+
+// Kicks on the ground and out of the air.
+public sealed partial class BodyScript
+{
+    const float DropKickDelay = 0.35f;
+    const float DropKickStrength = 1.7f;
+    const float LimpingKickStrength = 0.35f;
+    const float KickLength = 0.6f;
+
+    /// <summary>Health and stamina that a kick takes, for each unit of the kicker's mass.</summary>
+    const float KickDamage = 1.85f, KickStaminaDamage = 2.35f;
+
+    static readonly Vector2 dropKickArea = new(1.25f, 0.95f);
+    static readonly List<Collider> kickable = [];
+
+    /// <summary>Strikes at once on the ground. In the air the blow lands a moment later, and harder.</summary>
+    public void Kick()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.Kick.Run(ref call, static (ref c) => c.Body.StartKick());
+    }
+
+    void StartKick()
+    {
+        if (isClimbing || !CanMove() || kickCooldown >= 0 || flipTime >= 0.1f) return;
+        kickCooldown = 0.6f;
+        if (unarmed) ArmsAnimator.Play("UnarmedKick");
+        // A little below the point looked at.
+        Vector2 aim = targetLookPos - Vector2.UnitY - Transform.Position;
+        if (!grounded && airCoef > 0.35f) BodyAnimator.Play("PlayerKickAir");
+        else
+        {
+            float height = Maths.Normal(aim).Y;
+            BodyAnimator.Play(height > 0.33f ? "PlayerKickUp" : height > -0.475f ? "PlayerKickNormal" : "PlayerKickDown");
+            PlayKick();
+        }
+        if (grounded)
+        {
+            KickAhead(aim, temporarySlowdown > 0.1f ? LimpingKickStrength : 1);
+            return;
+        }
+        CallLater(DropKickDelay, KickDelayed);
+        dropKicking = true;
+        airCoef = 1;
+    }
+
+    void KickAhead(Vector2 aim, float strength)
+    {
+        Vector2 size = GetFullColliderSize(), right = Transform.Right, ahead = right * Facing;
+        Vector2 start = Transform.Position - Transform.Up * 0.4f * size.Y + ahead * 0.8f * size.X + right * rb.Velocity * 0.12f;
+        PhysicsWorld.RaycastAll(start, Maths.Lerp(ahead, aim, 0.5f), KickLength, Layers.All, rayHits);
+        foreach (RayHit hit in rayHits)
+        {
+            if (!CanKick(hit.Collider)) continue;
+            Strike(hit.Collider, hit.Point, strength, shownDamage: 1.35f);
+            return;
+        }
+    }
+
+    /// <summary>The blow of a flying kick, unless the kicker has landed or fallen by then.</summary>
+    public void KickDelayed()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.KickDelayed.Run(ref call, static (ref c) => c.Body.LandDropKick());
+    }
+
+    void LandDropKick()
+    {
+        if (grounded || controlState != RagdollState.FullControl) return;
+        if (unarmed) ArmsAnimator.Play("UnarmedKick");
+        PlayKick();
+        Vector2 centre = Transform.Position;
+        centre.X += Transform.Right.X * (Facing * GetFullColliderSize().X + rb.Velocity.X * 0.12f);
+        PhysicsWorld.OverlapBox(centre, dropKickArea, Transform.Angle, Layers.All, kickable);
+        foreach (Collider collider in kickable)
+        {
+            if (!CanKick(collider)) continue;
+            float strength = temporarySlowdown > 0.1f ? LimpingKickStrength : DropKickStrength;
+            if (Strike(collider, collider.Transform.Position, strength, shownDamage: KickDamage))
+                PlayAction("Sounds/boneCrunch", Transform.Position, twoDimensional: false);
+            return;
+        }
+    }
+
+    bool CanKick(Collider collider) =>
+        !collider.IsTrigger && collider.Owner.Layer is not (Layers.Cosmetic or Layers.DropWeapon) && collider.Get<BodyScript>() != this;
+
+    /// <summary>Pushes what was hit and hurts it. True for a body.</summary>
+    bool Strike(Collider collider, Vector2 point, float strength, float shownDamage)
+    {
+        PlayAction("Sounds/Hit", Transform.Position, twoDimensional: false);
+        float force = rb.Mass * strength;
+        if (collider.Body is { } pushed)
+            BodyHooks.Push(pushed, (4 * Facing * Transform.Right + 2 * Transform.Up) * force * kickForceKnockback);
+
+        BodyScript? standing = collider.Get<BodyScript>();
+        BodyScript? victim = standing ?? collider.Get<LimbScript>()?.body;
+        if (victim == null)
+        {
+            return false;
+        }
+        victim.shockTime = 1;
+        if (standing != null) victim.EnterHalfControl();
+        victim.health -= KickDamage * force * kickForce;
+        victim.stamina -= KickStaminaDamage * force * kickForce;
+        victim.DoGrunt();
+        victim.Damaged(false);
+        return true;
+    }
+
+    void PlayKick() => PlayAction("Sounds/Kick", Transform.Position, isPlayer);
+
+    static void PlayAction(string clip, Vector2 position, bool twoDimensional) =>
+        BodyHooks.ActionSound(Resources.Load<AudioClip>(clip), position, twoDimensional, true, null, 1, 1);
+}

@@ -1,0 +1,148 @@
+namespace Vornak.Body;
+
+// The physics step: what the controller wants becomes forces.
+public sealed partial class BodyScript
+{
+    const float RollSpeed = 7;
+    const float BackwardsShare = 0.75f;
+    const float CrouchedShare = 0.25f;
+    const float WalkingShare = 0.4f;
+
+    /// <summary>So much faster than its own top speed a body on the ground falls over.</summary>
+    const float OverspeedToFall = 7;
+
+    /// <summary>
+    /// Friction of the root where it stands still, in place of the little that lets it run. With little it would creep down
+    /// every slope, with much it would cling to walls.
+    /// </summary>
+    const float StandingFriction = 1;
+
+    /// <summary>Slower than this the feet take hold. Braking alone leaves a body on a steep slope at 1.2.</summary>
+    const float GripSpeed = 1.5f;
+
+    float runningFriction;
+
+    protected override void Step()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.Step.Run(ref call, static (ref c) => c.Body.DoStep());
+    }
+
+    /// <summary>The body's work of a physics step, in order.</summary>
+    void DoStep()
+    {
+        float limit = SpeedLimit();
+        if (rollTime > 0.1f) CarryRoll();
+        else
+        {
+            if (!isClimbing && isAlive) FollowIntent(limit);
+            if (MathF.Abs(actualVelocity()) > 1.1f * limit) BrakeOnGround();
+        }
+        GripGround();
+        FallFromOverspeed();
+        LookForWater();
+        CountDownKnockDown();
+        if (isInWater && IsConsc()) HoldSwimmingPose();
+        KeepBalance();
+        FallFromTiltedLedge();
+        lastMoveDir = rb.Velocity;
+        NoticeBurial();
+        AimHead();
+        MeasureLaser();
+        FadeScrapeSound();
+        WagTail();
+        if (!isAlive && !isPlayer && onScreen && corpseCheck > 0) corpseCheck--;
+        currentAcceleration = Maths.Lerp(currentAcceleration, actualVelocity() - lastAccelSpeed, 15 * Time.Delta);
+        lastAccelSpeed = actualVelocity();
+    }
+
+    float SpeedLimit()
+    {
+        float limit = maxSpeed;
+        if (isCrouching || crouchAmount > 0.9f) limit = Maths.Lerp(maxSpeed, CrouchedShare * maxSpeed, crouchAmount);
+        else if (isWalking || oxygen < 10) limit *= WalkingShare;
+        if (temporarySlowdown > 0) limit *= 0.3f;
+        if (kickCooldown > 0.2f) limit *= 0.3f;
+        if (isInWater) limit *= swimSpeed;
+        return limit;
+    }
+
+    void FollowIntent(float limit)
+    {
+        int direction = CurrentState switch { EntityState.MoveRight => 1, EntityState.MoveLeft => -1, _ => 0 };
+        if (CanMove())
+        {
+            if (direction == 0) DoSlowdown();
+            else Run(direction, limit);
+        }
+        else if (IsConsc())
+        {
+            if (isInWater) Swim(direction, limit);
+            else if (direction != 0) Crawl(direction);
+        }
+    }
+
+    void Run(int direction, float limit)
+    {
+        if (direction != Facing) limit *= BackwardsShare;
+        float speed = actualVelocity() * direction;
+        if (speed < limit)
+        {
+            float force = temporarySlowdown > 0 ? runForce / 2 : runForce;
+            rb.AddForce(new(direction * force * characterScale, 0));
+        }
+        if (speed < 0) DoSlowdown();
+    }
+
+    /// <summary>A knocked-down body hops along on its torso.</summary>
+    void Crawl(int direction)
+    {
+        if (crawlDelay >= 0 || !grounded || MathF.Abs(rb.Velocity.X) >= 5) return;
+        crawlDelay = 1;
+        mainTorso.AddImpulse(new Vector2(30 * direction, 20) * mainTorso.Mass);
+    }
+
+    /// <summary>Brakes the root to the speed of the ground.</summary>
+    public void DoSlowdown()
+    {
+        float share = temporarySlowdown > 0.1f ? 0.99f : slowdownMult;
+        float ground = standingRb != null ? standingRb.Velocity.X : 0;
+        Vector2 velocity = rb.Velocity;
+        rb.Velocity = velocity with { X = Maths.Lerp(velocity.X, ground, 1 - share) };
+    }
+
+    void BrakeOnGround()
+    {
+        if (grounded && CanMove()) DoSlowdown();
+    }
+
+    void GripGround()
+    {
+        bool isStanding = grounded && CurrentState == EntityState.Idle && rollTime <= 0 && !isClimbing && MathF.Abs(actualVelocity()) < GripSpeed;
+        coll.Friction = isStanding ? StandingFriction : runningFriction;
+    }
+
+    void CarryRoll()
+    {
+        if (stamina <= 0 || !CanMove()) return;
+        float top = RollSpeed * characterScale;
+        Vector2 velocity = rb.Velocity;
+        velocity.X = Maths.Lerp(velocity.X, top * Facing, 5 * Time.Delta);
+        rb.Velocity = velocity;
+        if (MathF.Abs(velocity.X) < 1)
+        {
+            shockTime = 0.5f;
+            EnterHalfControl();
+            rollTime = 0;
+        }
+        if (MathF.Abs(actualVelocity()) > top) BrakeOnGround();
+    }
+
+    void FallFromOverspeed()
+    {
+        if (inVehicle || !grounded || !IsConsc() || flipTime >= 0.8f) return;
+        if (MathF.Abs(actualVelocity()) <= maxSpeed + OverspeedToFall) return;
+        shockTime = 1;
+        EnterHalfControl();
+    }
+}

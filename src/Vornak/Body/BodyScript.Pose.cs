@@ -1,0 +1,108 @@
+namespace Vornak.Body;
+
+// What is added to the animated pose: leaning, aiming, crouching.
+public sealed partial class BodyScript
+{
+    /// <summary>How much lower a crouching body is.</summary>
+    const float CrouchDepth = 0.4f;
+
+    const float DropKickHeight = 0.25f;
+
+    /// <summary>Degrees that thighs, shins and the near foot turn in a full crouch, facing right.</summary>
+    static readonly float[] crouchedLegs = [18, -80, -70, 80, -30];
+
+    /// <summary>The figure leans with slope, speed and flight, and the legs give way to them.</summary>
+    void Lean()
+    {
+        float passed = Time.Delta;
+        if (inVehicle)
+        {
+            limbsTransform.LocalAngle = 0;
+            legAirRot = 0;
+            return;
+        }
+        if (grounded)
+        {
+            legAirRot = Angles.Lerp(legAirRot, 1.325f * surfaceAngle, 5 * passed);
+            limbRotation = Angles.Lerp(limbsTransform.Angle, -20 * currentAcceleration - 0.5f * surfaceAngle, 7 * passed);
+        }
+        else
+        {
+            float legs = 0, figure = 0;
+            if (flipTime <= 0)
+            {
+                Vector2 velocity = rb.Velocity;
+                legs = Math.Clamp(-3.3f * velocity.X * Math.Clamp(velocity.Y, -1, 0.5f), -75, 75);
+                figure = Math.Clamp(-2.2f * velocity.X * Math.Clamp(velocity.Y, -0.3f, 1), -75, 75);
+            }
+            legAirRot = Angles.Lerp(legAirRot, legs, 5 * passed);
+            limbRotation = Angles.Lerp(limbRotation, figure, 5 * passed);
+        }
+        limbsTransform.Angle = limbRotation;
+    }
+
+    /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>
+    void MoveArms()
+    {
+        float follow = weapon.animFollowMult;
+        gunTransform.SetLocalPose(
+            Maths.Lerp(gunTransform.LocalPosition, gunAnimTransform.LocalPosition - armsOffset, follow),
+            Angles.Lerp(gunTransform.LocalAngle, gunAnimTransform.LocalAngle, follow));
+
+        currentRecoil = Maths.Lerp(currentRecoil, 0, Time.Delta * weapon.stats.recoilRevovery);
+        float goal = !unarmed ? armRotation + currentRecoil * Facing
+            : controlState == RagdollState.FullControl ? 0 : limbs[Head].Transform.Angle;
+        float speed = aimSpeedMult * weapon.stats.aimSpeed;
+        Arms.Angle = Angles.Lerp(Arms.Angle, goal, speed * Time.Delta);
+    }
+
+    void Crouch()
+    {
+        bool isBlocked = HasLowCeiling();
+        if (isClimbing || !isBlocked && !inVehicle)
+        {
+            crouchAmount = Maths.Lerp(crouchAmount, CrouchGoal(out float rate), rate * Time.Delta);
+            if (IsPanting()) crouchAmount = Math.Clamp(crouchAmount, 0.25f * (MathF.Sin(4 * (float)Time.Now) + 1), 1);
+        }
+        else if (!isInWater) crouchAmount = 1;
+
+        ResizeBox(dropKicking ? DropKickHeight : origColliderHeight - CrouchDepth * crouchAmount, CrouchDepth / 2 * crouchAmount);
+        for (int i = 0; i < crouchedLegs.Length; i++)
+            limbs[NearThigh + i].bonusRot = inVehicle ? 0 : crouchedLegs[i] * Facing * crouchAmount;
+    }
+
+    bool HasLowCeiling()
+    {
+        Vector2 start = Transform.Position + new Vector2(0, 0.3f * crouchAmount);
+        float room = characterScale * 0.56f * (origColliderHeight + coll.EdgeRadius);
+        return PhysicsWorld.Raycast(start, Vector2.UnitY, room, ground, out RayHit hit) && hit.Object.Tag != "Platform";
+    }
+
+    float CrouchGoal(out float rate)
+    {
+        rate = 7;
+        if (!grounded || isClimbing) return 0;
+        if (forcedCrouchTime > 0)
+        {
+            rate *= rollTime <= 0 ? Math.Clamp(forcedCrouchTime, 0.3f, 1) : 0;
+            return 1;
+        }
+        if (isCrouching && controlState == RagdollState.FullControl && rollTime <= 0) return 1;
+        return MathF.Abs(surfaceAngle) < 30 ? 0 : 0.5f;
+    }
+
+    /// <summary>Out of breath or hurt, a body bends its knees and heaves.</summary>
+    bool IsPanting()
+    {
+        bool isLimping = temporarySlowdown > 0.1f;
+        return (CurrentState == EntityState.Idle || isLimping || oxygen < 10)
+            && (stamina / maxHealth < 0.5f || isLimping || oxygen < 13);
+    }
+
+    void ResizeBox(float height, float offset)
+    {
+        if (coll.Size.Y == height && coll.Offset.Y == offset) return;
+        coll.Size = coll.Size with { Y = height };
+        coll.Offset = coll.Offset with { Y = offset };
+    }
+}

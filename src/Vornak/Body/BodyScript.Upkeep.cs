@@ -1,0 +1,154 @@
+namespace Vornak.Body;
+
+// The frame: timers, footing, weather and what the animators are told.
+public sealed partial class BodyScript
+{
+    static readonly int footing = Layers.Mask(Layers.Ground, Layers.Entity);
+
+    protected override void Frame()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.Frame.Run(ref call, static (ref c) => c.Body.DoFrame());
+    }
+
+    /// <summary>The body's work of a frame, in order. Out of sight it only lives on.</summary>
+    void DoFrame()
+    {
+        if (forcedOxyLoss > 0) forcedOxyLoss--;
+        if (controlState == RagdollState.FullControl) Lean();
+        fireImmunityTime -= Time.Delta;
+        CheckWhetherOnScreen();
+        if (onScreen)
+        {
+            CountDownOnScreen();
+            ProbeGround();
+            airCoef = Maths.Clamp01(airCoef + (grounded ? -Time.Delta : Time.Delta));
+            standAnimForce = controlState == RagdollState.FullControl ? Math.Min(1, standAnimForce + 3 * Time.Delta) : 0;
+            Dry();
+            TellAnimator();
+            if (IsConsc()) MoveArms();
+            if (limbs.Count > 13) Crouch();
+            GetRainedOn();
+            Breathe();
+            if (!isAlive) ActDead();
+        }
+        GetSnowedOn();
+        if (!isAlive) deathActionTimer += Time.Delta;
+        CountDownAlways();
+        Heal();
+        CoolDown();
+        UseOxygen();
+        if (isClimbing && climbObj == null) StopClimbing();
+        stamina = Math.Min(stamina, health);
+        if (stamina < 0) Collapse();
+    }
+
+    void CheckWhetherOnScreen()
+    {
+        onscreenCheckTime -= Time.Delta;
+        if (onscreenCheckTime > 0) return;
+        onscreenCheckTime = 0.5f;
+        onScreen = GameManager.main.IsOnscreen(this);
+    }
+
+    void CountDownOnScreen()
+    {
+        float passed = Time.Delta;
+        flipTime -= passed * flipSpeed;
+        wallJumpTime -= passed;
+        forcedCrouchTime = Math.Max(0, forcedCrouchTime - passed);
+        timeSinceLastDamaged += passed;
+        swimTime += passed * mainTorso.Velocity.Length();
+        screamTime -= passed;
+        crawlDelay -= passed;
+        kickCooldown -= passed;
+        coyoteTime -= passed;
+        jumpCool += passed / characterScale;
+        if (isRobot) stamina = health;
+    }
+
+    void CountDownAlways()
+    {
+        rollTime -= Time.Delta;
+        temporarySlowdown = Math.Max(0, temporarySlowdown - Time.Delta);
+        fallDamageCooldown -= Time.Delta;
+        shockTime -= Time.Delta;
+        // Without weight nobody finds their feet.
+        if (MathF.Abs(PhysicsWorld.Gravity.Y) < 4) shockTime = Math.Max(shockTime, 0.5f);
+    }
+
+    void ProbeGround()
+    {
+        Vector2 size = GetFullColliderSize();
+        int mask = controlState == RagdollState.FullControl ? footing : ground;
+        if (!PhysicsWorld.BoxCast(Transform.Position, 0.6f * size, 0, -Vector2.UnitY, 0.4f * size.Y, mask, out RayHit hit))
+        {
+            grounded = false;
+            standingRb = null;
+            return;
+        }
+        standingRb = hit.Body;
+        if (hit.Object.Get<SurfaceType>() is { } surface) currentSurface = surface.type;
+        if (!grounded) Land();
+        grounded = true;
+        surfaceAngle = hit.Object.Tag == "Platform" ? 0 : Angles.Between(Vector2.UnitY, hit.Normal);
+        coyoteTime = 0.15f;
+    }
+
+    /// <summary>Whoever comes down in the middle of a flip or a flying kick falls.</summary>
+    void Land()
+    {
+        DoStepSound();
+        if (flipTime < 0 && !(kickCooldown > 0.2f && airCoef > 0.6f) && !dropKicking) return;
+        shockTime = 0.5f;
+        EnterHalfControl();
+    }
+
+    void TellAnimator()
+    {
+        BodyAnimator.SetBool("grounded", grounded);
+        BodyAnimator.SetBool("inVehicle", inVehicle);
+        BodyAnimator.SetFloat("speed", actualVelocity() * Facing / characterScale);
+        BodyAnimator.SetFloat("air", rb.Velocity.Y);
+    }
+
+    // ---- Weather ----
+
+    void Dry()
+    {
+        waterDripAmount = Maths.Clamp01(waterDripAmount - Time.Delta / 60);
+        if (waterDripAmount > 0 && furDarkenInWater)
+            for (int i = 0; i < furSprites.Count; i++)
+                if (furSprites[i] != null) furSprites[i].Color = Color.Lerp(wetFur, origFurColors[i], 1 - waterDripAmount);
+        dripEmmis.Rate = isInWater ? 0 : 5 * waterDripAmount;
+    }
+
+    static readonly Color wetFur = new(0.4f, 0.4f, 0.4f);
+
+    void GetRainedOn()
+    {
+        float rain = GameManager.main.rainIntensity;
+        if (rain <= 0.01f) return;
+        rainCheckCooldown -= Time.Delta;
+        if (rainCheckCooldown >= 0) return;
+        rainCheckCooldown = 3;
+        if (IsUnderOpenSky(20)) waterDripAmount = Math.Max(waterDripAmount, rain);
+    }
+
+    void GetSnowedOn()
+    {
+        float snow = GameManager.main.snowIntensity;
+        if (snow <= 0.01f) return;
+        snowCheckCooldown -= Time.Delta;
+        if (snowCheckCooldown <= 0)
+        {
+            snowCheckCooldown = 0.33f;
+            bool isGathering = snowAmount < snow && IsUnderOpenSky(100);
+            snowAmount = Maths.Clamp01(snowAmount + (isGathering ? 0.008f : -0.008f));
+        }
+        limbMat.SnowIntensity = snowAmount;
+    }
+
+    bool IsUnderOpenSky(float height) =>
+        !PhysicsWorld.Raycast(Transform.Position, Vector2.UnitY, height, ground, out _);
+}

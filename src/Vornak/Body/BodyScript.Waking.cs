@@ -1,0 +1,159 @@
+namespace Vornak.Body;
+
+// Setting up a body from its template.
+public sealed partial class BodyScript
+{
+    protected override void Started()
+    {
+        BodyCall call = new() { Body = this };
+        BodyHooks.Started.Run(ref call, static (ref c) => c.Body.WakeUp());
+    }
+
+    /// <summary>Once, before the body does anything. Whoever needs a body at once may call it earlier.</summary>
+    public void WakeUp()
+    {
+        if (didWakeup) return;
+        didWakeup = true;
+        wasAlly = team == "goodguys";
+        rb = Get<RigidBody>()!;
+        coll = Get<BoxCollider>()!;
+        weapon = gunTransform.Owner.Get<WeaponScript>()!;
+        limbsTransform = Transform.Child(0);
+        limbMat = ResourceManager.main.snowMat.Copy();
+        baseWeight = rb.Mass;
+        origColliderHeight = coll.Size.Y;
+        runningFriction = coll.Friction;
+        maxHealth = stamina = health;
+        oxygen = FullOxygen;
+
+        FindLimbs();
+        FindTails();
+        DressInLimbMaterial();
+        PrepareWeapon();
+        UpdateWaterCols();
+        AttachEffects();
+        ChangeWeapon(0);
+        MoveArmsToShoulder();
+        if (characterScale != 1) UpdateScale(characterScale, false);
+        BodyAnimator.SetFloat("flipSpeed", flipSpeed);
+        if (!isRobot) DrawDeathBehaviour();
+        characterName = NameReader.RandomName(Chance.Happens(0.25f) ? "base" : speciesName);
+    }
+
+    void FindLimbs()
+    {
+        Owner.GetAllInChildren(limbs);
+        for (int i = 0; i < limbs.Count; i++)
+        {
+            LimbScript limb = limbs[i];
+            limb.index = i;
+            limb.Owner.Layer = Layers.EntityStand;
+            limb.Owner.Add<SurfaceType>().type = isRobot ? SType.Metal : SType.Body;
+            if (limb.Get<Collider>() is { } collider) collider.Active = true;
+        }
+        headJoint = limbs[Head].hingeJoint;
+        HideSprite(BodyAnimator.Owner);
+    }
+
+    static void HideSprite(SceneObject drawn)
+    {
+        if (drawn.Get<SpriteRenderer>() is { } sprite) sprite.Active = false;
+    }
+
+    /// <summary>Wagging pushes the first two segments of each tail and the fourth, if one follows the third.</summary>
+    void FindTails()
+    {
+        foreach (Transform tail in tails)
+        {
+            Transform? segment = tail;
+            for (int level = 1; (segment = segment.ChildCount > 0 ? segment.Child(0) : null) != null; level++)
+                if (level is 1 or 2 or 4 && segment.Owner.Get<RigidBody>() is { } body) tailBases.Add(body);
+        }
+    }
+
+    /// <summary>Limbs, head and tails share one material, which snow and fire change for this body alone.</summary>
+    void DressInLimbMaterial()
+    {
+        List<SpriteRenderer> sprites = [];
+        foreach (LimbScript limb in limbs)
+            if (limb.Get<SpriteRenderer>() is { } sprite) sprites.Add(sprite);
+        limbs[Head].Owner.GetAllInChildren(sprites, includeInactive: true);
+        foreach (Transform tail in tails) tail.Owner.GetAllInChildren(sprites, includeInactive: true);
+        foreach (SpriteRenderer sprite in sprites)
+        {
+            sprite.Material = limbMat;
+            if (!furDarkenInWater || furSprites.Contains(sprite)) continue;
+            furSprites.Add(sprite);
+            origFurColors.Add(sprite.Color);
+        }
+    }
+
+    void PrepareWeapon()
+    {
+        weapon.body = this;
+        weapon.ignoredCols.Add(coll);
+        foreach (LimbScript limb in limbs)
+            if (limb.Get<Collider>() is { } collider) weapon.ignoredCols.Add(collider);
+        HideSprite(gunAnimTransform.Owner);
+        ammoHand = EngineCalls.NewObject("AmmoHold", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        ammoHand.Transform.SetParent(limbs[FarHand].Transform, keepWorld: false);
+        ammoHand.Transform.LocalAngle = -90;
+        ammoHand.SortingLayer = SortingLayer.Normal;
+        ammoHand.Order = -55;
+        ammoHand.Material = ResourceManager.main.baseSpriteMaterial;
+    }
+
+    void AttachEffects()
+    {
+        weapon.casing = Attach("Spawnables/CasingGen", weapon.Transform);
+        dripEmmis = Attach("Spawnables/DripParticle", limbs[limbs.Count > 10 ? Pelvis : Head].Transform);
+        dripEmmis.Rate = 0;
+        breathSystem = Attach("Spawnables/BreathMist", headTransform);
+        bubbles = Attach("Spawnables/Bubbles", headTransform);
+        scrapeSource = Owner.Add<AudioSource>();
+        scrapeSource.clip = Resources.Load<AudioClip>("Sounds/ScrapeSound");
+        scrapeSource.loop = true;
+        scrapeSource.volume = 0;
+        scrapeSource.spatialBlend = 1;
+        scrapeSource.group = ResourceManager.main.mixer;
+        scrapeSource.Play();
+    }
+
+    static ParticleSystem Attach(string template, Transform parent) =>
+        Resources.Load<Template>(template)!.Create(parent).Get<ParticleSystem>()!;
+
+    /// <summary>The template holds the arms where they are drawn; they turn about the shoulder.</summary>
+    void MoveArmsToShoulder()
+    {
+        armsOffset = new(0.05f, 0.9f * armsOffset.Y);
+        Arms.LocalPosition += armsOffset - new Vector2(0.085f, 0);
+    }
+
+    void DrawDeathBehaviour()
+    {
+        deathBreathe = Chance.Happens(0.3f);
+        deathRaiseHand = Chance.Happens(0.25f);
+        deathTwitch = Chance.Happens(0.33f);
+        deathVomit = Chance.Happens(0.2f);
+    }
+
+    /// <summary>Makes the body so many times as large and heavy.</summary>
+    public void UpdateScale(float scale, bool awakeScale)
+    {
+        rb.Mass *= scale;
+        baseWeight *= scale;
+        coll.EdgeRadius *= scale;
+        foreach (LimbScript limb in limbs) limb.rb.Mass *= scale;
+        Transform.LocalScale *= scale;
+        characterScale *= scale;
+    }
+
+    public void UpdateWaterCols()
+    {
+        waterCols.Clear();
+        List<SceneObject> waters = [];
+        Find.AllWithTag("Water", waters);
+        foreach (SceneObject water in waters)
+            if (water.Get<BoxCollider>() is { } volume) waterCols.Add(volume);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Vornak.Body;
+
+// Entering and leaving water, and swimming.
+public sealed partial class BodyScript
+{
+    /// <summary>Share of the running force in a stroke.</summary>
+    const float StrokeShare = 0.6f;
+
+    void LookForWater()
+    {
+        bool isUnder = false;
+        headInWater = false;
+        Vector2 waist = limbs[Pelvis].Transform.Position, head = headTransform.Position;
+        foreach (BoxCollider water in waterCols)
+        {
+            if (water == null) continue;
+            isUnder |= water.Contains(waist);
+            if (!water.Contains(head)) continue;
+            headInWater = true;
+            break;
+        }
+        if (isUnder && !isInWater) EnterWater();
+        else if (!isUnder && isInWater) LeaveWater();
+    }
+
+    void EnterWater()
+    {
+        isInWater = true;
+        waterDripAmount = 1;
+        EnterHalfControl();
+        if (isAlive) bubbles.Play();
+    }
+
+    void LeaveWater()
+    {
+        isInWater = false;
+        waterDripAmount = 1;
+        bubbles.Stop();
+        if (!IsConsc()) return;
+        if (oxygen > BreathToStand)
+        {
+            EnterFullControl();
+            if (upVector > 0.1f) rb.AddImpulse(new(0, 0.65f * jumpForce));
+        }
+        if (oxygen < 20)
+            Sound.Play(Resources.Load<AudioClip>($"Sounds/gasp{Chance.Range(1, 3)}"), headTransform.Position,
+                pitchShift: false, follow: headTransform, volume: 0.5f, pitch: gaspPitch);
+    }
+
+    void Swim(int direction, float limit)
+    {
+        if (health <= BodyHooks.DyingThreshold(this)) return;
+        Vector2 velocity = mainTorso.Velocity;
+        Vector2 stroke = default;
+        if (direction != 0 && velocity.X * direction < limit) stroke.X = direction;
+        if (MathF.Abs(upVector) > 0.1f && velocity.Y * MathF.Sign(upVector) < limit) stroke.Y = upVector;
+        if (stroke != default) limbs[Chest].rb.AddForce(stroke * StrokeShare * runForce * characterScale);
+    }
+
+    /// <summary>Torso, chest and kicking legs turn the way the body swims.</summary>
+    void HoldSwimmingPose()
+    {
+        Vector2 goal = new(CurrentState switch { EntityState.MoveRight => 1, EntityState.MoveLeft => -1, _ => 0 }, upVector);
+        float strength = goal == default ? 0.2f : Math.Min(0.2f * mainTorso.Velocity.Length(), 1);
+        shockTime = 0.5f;
+        swimDir = Maths.Normal(Maths.Lerp(swimDir, goal, 5 * Time.Delta));
+        if (MathF.Abs(limbs[Head].rb.AngularVelocity) > 500)
+            foreach (LimbScript limb in limbs) limb.rb.AngularVelocity = 0;
+        if (swimDir == default) return;
+        TurnTowards(mainTorso, swimDir, 0.35f * strength);
+        TurnTowards(limbs[Chest].rb, swimDir, 0.35f * strength);
+        float kick = 1.1f * swimTime;
+        TurnTowards(limbs[NearThigh].rb, Angles.Turn(swimDir, 35 * MathF.Sin(kick)), 0.33f * strength);
+        TurnTowards(limbs[FarThigh].rb, Angles.Turn(swimDir, 35 * MathF.Sin(kick + MathF.PI)), 0.33f * strength);
+    }
+
+    static void TurnTowards(RigidBody limb, Vector2 direction, float torquePerDegree) =>
+        limb.AddTorque(Angles.Between(limb.Transform.Up, direction) * torquePerDegree);
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Vornak.Body;
+
+namespace Vornak.Tests.Body;
+
+public class MovementTests
+{
+    readonly BodyWorld world = new();
+
+    [Theory]
+    [InlineData(EntityState.MoveRight, true)]
+    [InlineData(EntityState.MoveLeft, false)]
+    public void A_body_runs_at_full_speed_soon_and_stops_soon(EntityState direction, bool facesRight)
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        if (!facesRight) body.SwitchDir(false);
+
+        body.CurrentState = direction;
+        float start = world.Until(() => body.actualVelocity() * body.Facing >= 7, 1);
+        world.Run(1);
+        float speed = body.actualVelocity() * body.Facing;
+        body.CurrentState = EntityState.Idle;
+        float end = world.Until(() => MathF.Abs(body.actualVelocity()) < 0.1f, 1);
+
+        Assert.InRange(start, 0.2f, 0.4f);
+        Assert.InRange(speed, 6.9f, 7.7f);
+        Assert.InRange(end, 0.05f, 0.35f);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
+    [Fact]
+    public void Walking_crouching_and_going_backwards_are_slower()
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        float SpeedAfter(float seconds)
+        {
+            world.Run(seconds);
+            return MathF.Abs(body.actualVelocity());
+        }
+
+        body.CurrentState = EntityState.MoveLeft;
+        Assert.InRange(SpeedAfter(1), 5, 5.8f);
+        body.CurrentState = EntityState.MoveRight;
+        body.isWalking = true;
+        Assert.InRange(SpeedAfter(1), 2.4f, 3.2f);
+        body.isWalking = false;
+        body.isCrouching = true;
+        Assert.InRange(SpeedAfter(1), 1.6f, 2.4f);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_slope_of_30_degrees_can_be_climbed_and_stood_on(int direction)
+    {
+        world.Ground(angle: 30 * direction);
+        BodyScript body = world.Body(feet: 0.3f);
+        if (direction < 0) body.SwitchDir(true);
+        body.CurrentState = direction > 0 ? EntityState.MoveRight : EntityState.MoveLeft;
+        world.Run(2);
+        Assert.InRange(body.actualVelocity() * direction, 4, 7);
+
+        body.CurrentState = EntityState.Idle;
+        world.Run(0.5f);
+        Vector2 place = body.Transform.Position;
+        world.Run(2);
+        Assert.InRange(Vector2.Distance(place, body.Transform.Position), 0, 0.1f);
+    }
+
+    [Fact]
+    public void A_jump_is_2_4_high_and_carries_a_runner_6_5_far()
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+
+        Vector2 start = body.Transform.Position;
+        float top = start.Y;
+        body.Jump();
+        world.Until(() =>
+        {
+            top = Math.Max(top, body.Transform.Position.Y);
+            return body.rb.Velocity.Y < 0 && body.Transform.Position.Y < start.Y + 0.2f;
+        }, 2);
+
+        Assert.InRange(top - start.Y, 2.2f, 2.6f);
+        Assert.InRange(body.Transform.Position.X - start.X, 5.9f, 7);
+        world.Run(0.2f);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
+    [Fact]
+    public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
+    {
+        Engine.Scenes.SceneObject floor = world.Ground();
+        Engine.Physics.RigidBody belt = floor.Add<Engine.Physics.RigidBody>();
+        belt.Type = Engine.Physics.BodyType.Kinematic;
+        BodyScript body = world.StandingBody();
+        belt.Velocity = new(2, 0);
+        world.Run(1.5f);
+        Assert.InRange(body.rb.Velocity.X, 1.8f, 2.2f);
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        Assert.InRange(body.rb.Velocity.X, 8.8f, 9.7f);
+    }
+}
