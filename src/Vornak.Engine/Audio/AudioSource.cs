@@ -93,7 +93,7 @@ public sealed class AudioSource : Component
 
     void Start(long clockFrame)
     {
-        if (clip == null || clip.Samples == 0 || !isRunning) return;
+        if (clip == null || clip.Samples == 0 || !IsActive) return;
         voice.IsPaused = false;
         BeHeard();
         voice.Play(clip, clockFrame);
@@ -102,7 +102,7 @@ public sealed class AudioSource : Component
     /// <summary>Plays a clip over whatever the source plays already.</summary>
     public void PlayOneShot(AudioClip? clip, float volume = 1)
     {
-        if (clip == null || clip.Samples == 0 || !isRunning) return;
+        if (clip == null || clip.Samples == 0 || !IsActive) return;
         extras.RemoveAll(static extra => !extra.Voice.IsPlaying);
         Voice extra = new() { Group = group, Pitch = pitch, PlaysThroughPause = ignoreListenerPause };
         extras.Add((extra, Math.Clamp(volume, 0, 1)));
