@@ -91,8 +91,8 @@ sealed class GlyphShape
 
     void CoverCurve(Vector2 from, Vector2 control, Vector2 to)
     {
-        // A piece strays from the curve by the bend / (4 * pieces * pieces).
-        int pieces = 1 + (int)MathF.Sqrt((from - 2 * control + to).Length() * 2);
+        // A piece strays from the curve by a quarter of the bend / (pieces * pieces): here by a thirtieth of a pixel at most.
+        int pieces = 1 + (int)MathF.Sqrt((from - 2 * control + to).Length() * 8);
         Vector2 last = from;
         for (int i = 1; i <= pieces; i++)
         {
