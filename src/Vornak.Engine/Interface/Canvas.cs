@@ -118,7 +118,7 @@ public sealed class Canvas : Component
     internal static void DrawAll()
     {
         WillAllBeDrawn?.Invoke();
-        if (!GameWindow.IsOpen || shown.Count == 0) return;
+        if (!GameWindow.IsOpen) return;
         GlyphPictures.Tidy();
         Painter.Begin();
         Bounds screen = new(Vector2.Zero, GameWindow.Size);

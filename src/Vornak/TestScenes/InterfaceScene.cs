@@ -25,5 +25,24 @@ public static partial class TestScenes
             level.GetInChildren<Label>()!.Text = $"LEVEL {i + 1}";
             level.Get<Button>()!.Clicked.Add(b => news.Text = $"{b.Owner.Name} was pressed.");
         }
+        ShowWorldTexts();
+    }
+
+    /// <summary>A number behind a crate and one before it, and a sign that leans.</summary>
+    static void ShowWorldTexts()
+    {
+        Camera camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = new(0.086f, 0.106f, 0.157f);
+        new SceneObject("Daylight").Add<GlobalLight>();
+        SpriteRenderer crate = new SceneObject("Crate") { Transform = { Position = new(0, -4.2f) } }.Add<SpriteRenderer>();
+        crate.Sprite = Resources.Load<Sprite>("world/crate");
+        void Write(string text, Vector2 position, float angle, float size, int order)
+        {
+            WorldText written = new SceneObject(text) { Transform = { Position = position, Angle = angle } }.Add<WorldText>();
+            (written.Text, written.FontSize, written.Order, written.Bold, written.Color) = (text, size, order, true, new(0.94f, 0.69f, 0.23f));
+        }
+        Write("BEHIND", new(0, -3.55f), 0, 0.5f, -1);
+        Write("41", new(0.2f, -4.3f), 0, 0.5f, 1);
+        Write("WAY <color=#EFE6D2>OUT</color>", new(-2.4f, -4.2f), 12, 0.7f, 0);
     }
 }

@@ -7,59 +7,47 @@ namespace Vornak.Engine.Interface;
 /// <summary>The caret stands before a character; the selection goes from one character up to, but not including, another.</summary>
 readonly record struct TextMarks(int Caret, int From, int To, Color CaretColor, Color SelectionColor);
 
-/// <summary>
-/// A text in the box of its object. Its letters are placed when they are needed after a change, and drawn at whole pixels.
-/// </summary>
+/// <summary>A text in the box of its object, drawn at whole pixels.</summary>
 public abstract class TextGraphic : Graphic
 {
-    /// <summary>A glyph on the screen, in pixels from the upper left corner of the text.</summary>
-    readonly record struct ShownGlyph(GlyphPicture Picture, Vector2 Place, Color? Color, float Alpha);
-
     static readonly TextLayout measuring = new();
 
-    readonly TextLayout layout = new();
-    readonly List<ShownGlyph> glyphs = [], shadows = [];
-    string text = "";
-    TextStyle style = new(null!, 24);
-    Vector2 laidIn;
-    float shownScale;
-    int shownGeneration;
-    bool isLaid;
+    readonly ShownText shown = new();
 
     public string Text
     {
-        get => text;
+        get => shown.Text;
         set
         {
-            if (value == text) return;
-            text = value;
-            isLaid = false;
+            if (value == shown.Text) return;
+            shown.Text = value;
+            shown.Change();
             TextChanged();
         }
     }
 
-    public Font Font { get => style.Font ??= Font.Default; set { style.Font = value; isLaid = false; } }
+    public Font Font { get => shown.Font; set => Change(ref shown.Style.Font, value); }
 
     /// <summary>Of the em, in canvas units.</summary>
-    public float FontSize { get => style.Size; set { if (value == style.Size) return; style.Size = value; isLaid = false; } }
+    public float FontSize { get => shown.Style.Size; set => Change(ref shown.Style.Size, value); }
 
     /// <summary>Above 0 the text takes the largest size from this up to its own at which it fits.</summary>
-    public float LeastFontSize { get; set { field = value; isLaid = false; } }
-    public bool Bold { get => style.IsBold; set { style.IsBold = value; isLaid = false; } }
-    public bool UpperCase { get => style.IsUpperCase; set { style.IsUpperCase = value; isLaid = false; } }
+    public float LeastFontSize { get => shown.LeastSize; set => Change(ref shown.LeastSize, value); }
+    public bool Bold { get => shown.Style.IsBold; set => Change(ref shown.Style.IsBold, value); }
+    public bool UpperCase { get => shown.Style.IsUpperCase; set => Change(ref shown.Style.IsUpperCase, value); }
 
     /// <summary>Tags such as &lt;color=red&gt; change the look of what follows.</summary>
-    public bool Tags { get => style.HasTags; set { style.HasTags = value; isLaid = false; } }
-    public bool Wrap { get => style.Wraps; set { style.Wraps = value; isLaid = false; } }
-    public HorizontalAlignment Horizontal { get => style.Horizontal; set { style.Horizontal = value; isLaid = false; } }
-    public VerticalAlignment Vertical { get => style.Vertical; set { style.Vertical = value; isLaid = false; } }
-    public TextOverflow Overflow { get => style.Overflow; set { style.Overflow = value; isLaid = false; } }
+    public bool Tags { get => shown.Style.HasTags; set => Change(ref shown.Style.HasTags, value); }
+    public bool Wrap { get => shown.Style.Wraps; set => Change(ref shown.Style.Wraps, value); }
+    public HorizontalAlignment Horizontal { get => shown.Style.Horizontal; set => Change(ref shown.Style.Horizontal, value); }
+    public VerticalAlignment Vertical { get => shown.Style.Vertical; set => Change(ref shown.Style.Vertical, value); }
+    public TextOverflow Overflow { get => shown.Style.Overflow; set => Change(ref shown.Style.Overflow, value); }
 
     /// <summary>Between letters, as a share of the size.</summary>
-    public float Spacing { get => style.Spacing; set { style.Spacing = value; isLaid = false; } }
+    public float Spacing { get => shown.Style.Spacing; set => Change(ref shown.Style.Spacing, value); }
 
     /// <summary>Between the edges of the box and the text.</summary>
-    public Edges Margins { get; set { field = value; isLaid = false; } }
+    public Edges Margins { get; set; }
 
     /// <summary>Opacity of the soft shadow that keeps the text readable on any ground.</summary>
     public float Shadow { get; set; } = 0.6f;
@@ -70,30 +58,26 @@ public abstract class TextGraphic : Graphic
 
     private protected virtual void TextChanged() { }
 
+    void Change<T>(ref T value, T now)
+    {
+        if (EqualityComparer<T>.Default.Equals(value, now)) return;
+        value = now;
+        shown.Change();
+    }
+
     Vector2 Measure(float width)
     {
         Vector2 margins = new(Margins.Left + Margins.Right, Margins.Top + Margins.Bottom);
-        _ = Font;
-        measuring.Lay(text, style with { Horizontal = HorizontalAlignment.Left, Overflow = TextOverflow.Show }, new(width - margins.X, 0));
+        TextStyle style = shown.Style with { Font = Font, Horizontal = HorizontalAlignment.Left, Overflow = TextOverflow.Show };
+        measuring.Lay(Text, style, new(width - margins.X, 0));
         return measuring.Size + margins;
     }
 
     /// <summary>The upper left corner of the text in the box's coordinates.</summary>
     Vector2 Corner => new(Box.Area.Min.X + Margins.Left, Box.Area.Max.Y - Margins.Top);
 
-    internal TextLayout Layout
-    {
-        get
-        {
-            Vector2 space = Vector2.Max(Vector2.Zero, Box.Area.Size - new Vector2(Margins.Left + Margins.Right, Margins.Top + Margins.Bottom));
-            if (isLaid && space == laidIn) return layout;
-            (isLaid, laidIn, shownScale) = (true, space, 0);
-            _ = Font;
-            float size = LeastFontSize > 0 ? layout.FindSize(text, style, LeastFontSize, style.Size, space) : style.Size;
-            layout.Lay(text, style with { Size = size }, space);
-            return layout;
-        }
-    }
+    internal TextLayout Layout =>
+        shown.LayIn(Vector2.Max(Vector2.Zero, Box.Area.Size - new Vector2(Margins.Left + Margins.Right, Margins.Top + Margins.Bottom)));
 
     // ---- Caret and selection ----
 
@@ -107,7 +91,7 @@ public abstract class TextGraphic : Graphic
     /// <summary>Where a caret before the character stands, in the box's coordinates.</summary>
     internal Bounds PlaceOf(int character)
     {
-        (Vector2 place, float size) = Layout.CaretAt(character, style);
+        (Vector2 place, float size) = Layout.CaretAt(character, shown.Style);
         (Vector2 low, Vector2 high) = CaretReach(size);
         return new(Corner + place + low, Corner + place + high);
     }
@@ -144,68 +128,28 @@ public abstract class TextGraphic : Graphic
             DrawSelection(brush, marks);
             Painter.Draw(brush, PlaceOf(marks.Caret), marks.CaretColor);
         }
-        if (text.Length == 0) return;
         Matrix3x2 screen = brush.ToScreen;
         float scale = MathF.Sqrt(screen.M21 * screen.M21 + screen.M22 * screen.M22);
-        if (scale < 0.001f) return;
-        TextLayout layout = Layout;
-        if (scale != shownScale || GlyphPictures.Generation != shownGeneration) Show(layout, scale);
+        if (Text.Length == 0 || scale < 0.001f) return;
+        _ = Layout;
+        IReadOnlyList<ShownGlyph> glyphs = shown.Glyphs(scale);
 
         // Letters keep their distances while the text moves: only its corner is brought to a whole pixel.
         Vector2 corner = Vector2.Transform(Corner, screen);
-        bool isUpright = screen.M12 == 0 && screen.M21 == 0;
-        if (isUpright) corner = new(MathF.Round(corner.X), MathF.Round(corner.Y));
-        Brush pixels = brush with
-        {
-            ToScreen = new(screen.M11 / scale, screen.M12 / scale, screen.M21 / scale, screen.M22 / scale, corner.X, corner.Y),
-        };
-        if (!brush.IsOneColor && Shadow > 0)
-        {
-            // Dark text stands on a light ground, where a shadow would smear it.
-            float light = Math.Max(brush.Color.R, Math.Max(brush.Color.G, brush.Color.B));
-            Color ink = new(0.043f, 0.055f, 0.078f, Shadow * brush.Color.A * light);
-            foreach (ShownGlyph shadow in shadows) Draw(pixels, shadow, ink with { A = ink.A * shadow.Alpha });
-        }
-        foreach (ShownGlyph glyph in glyphs)
-        {
-            Color color = brush.IsOneColor || glyph.Color is not { } own ? brush.Color : own with { A = own.A * brush.Color.A };
-            Draw(pixels, glyph, color with { A = color.A * glyph.Alpha });
-        }
+        if (screen.M12 == 0 && screen.M21 == 0) corner = new(MathF.Round(corner.X), MathF.Round(corner.Y));
+        Matrix3x2 fromPixels = new(screen.M11 / scale, screen.M12 / scale, screen.M21 / scale, screen.M22 / scale, corner.X, corner.Y);
+        Brush pixels = brush with { ToScreen = fromPixels };
+        if (!brush.IsOneColor && Shadow > 0) DrawGlyphs(pixels, shown.Shadows, ShownText.ShadowColor(brush.Color, Shadow));
+        DrawGlyphs(pixels, glyphs, brush.Color);
     }
 
-    static void Draw(in Brush pixels, in ShownGlyph glyph, Color color)
+    static void DrawGlyphs(in Brush pixels, IReadOnlyList<ShownGlyph> glyphs, Color text)
     {
-        GlyphPicture picture = glyph.Picture;
-        Painter.Draw(pixels, picture.Texture, new(picture.Area.Min + glyph.Place, picture.Area.Max + glyph.Place), picture.LowerLeft, picture.UpperRight, color);
-    }
-
-    /// <summary>Finds the pictures of the letters for a number of pixels in a unit.</summary>
-    void Show(TextLayout layout, float scale)
-    {
-        (shownScale, shownGeneration) = (scale, GlyphPictures.Generation);
-        glyphs.Clear();
-        shadows.Clear();
-        foreach (ref readonly Letter letter in layout.Letters)
+        for (int i = 0; i < glyphs.Count; i++)
         {
-            LetterStyle look = letter.Style;
-            float size = look.Size * scale;
-            Vector2 place = new(MathF.Round(letter.Place.X * scale), MathF.Round(letter.Place.Y * scale));
-            if (look.IsUnderlined && letter.Character != '\n') Underline(letter, scale);
-            if (letter.IsSpace) continue;
-            if (GlyphPictures.Find(letter.Cut, letter.Glyph, size, look.IsItalic) is { } picture)
-                glyphs.Add(new(picture, place, look.Color, look.Alpha));
-            int softness = Math.Clamp((int)MathF.Round(size * 0.07f), 1, 6);
-            if (GlyphPictures.Find(letter.Cut, letter.Glyph, size, look.IsItalic, softness) is { } shadow)
-                shadows.Add(new(shadow, place - new Vector2(0, MathF.Round(size * 0.05f)), null, look.Alpha));
+            ShownGlyph glyph = glyphs[i];
+            Color color = pixels.IsOneColor ? text : glyph.In(text);
+            Painter.Draw(pixels, glyph.Picture.Texture, glyph.Area, glyph.Picture.LowerLeft, glyph.Picture.UpperRight, color);
         }
-    }
-
-    void Underline(in Letter letter, float scale)
-    {
-        float size = letter.Style.Size * scale, thickness = Math.Max(1, MathF.Round(size / 16));
-        float left = MathF.Round(letter.Place.X * scale), right = MathF.Round((letter.Place.X + letter.Advance) * scale);
-        float top = MathF.Round(letter.Place.Y * scale - size * 0.1f);
-        GlyphPicture line = new(Painter.White, new(0.5f), new(0.5f), new(new(left, top - thickness), new(right, top)));
-        glyphs.Add(new(line, Vector2.Zero, letter.Style.Color, letter.Style.Alpha));
     }
 }

@@ -58,7 +58,7 @@ sealed class TextLayout
     public float FindSize(string text, TextStyle style, float least, float most, Vector2 space)
     {
         style.Overflow = TextOverflow.Show;
-        const float closeEnough = 0.25f;
+        float closeEnough = most / 100;
         style.Size = most;
         Lay(text, style, space);
         if (Fits(space)) return most;

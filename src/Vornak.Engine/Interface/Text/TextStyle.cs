@@ -19,8 +19,12 @@ public enum TextOverflow
 }
 
 /// <summary>Everything but the text itself that decides where its letters stand.</summary>
-record struct TextStyle(Font Font, float Size)
+record struct TextStyle(Font font, float size)
 {
+    public Font Font = font;
+
+    /// <summary>Of the em, in the units of the text's surroundings.</summary>
+    public float Size = size;
     public bool IsBold, IsUpperCase, HasTags, Wraps;
     public HorizontalAlignment Horizontal;
     public VerticalAlignment Vertical;

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Interface;
+
+/// <summary>A glyph in pixels from the upper left corner of its text. Without a colour it takes that of the text.</summary>
+readonly record struct ShownGlyph(GlyphPicture Picture, Vector2 Place, Color? Color, float Alpha)
+{
+    public Bounds Area => new(Picture.Area.Min + Place, Picture.Area.Max + Place);
+
+    public Color In(Color text)
+    {
+        Color color = Color ?? text;
+        return color with { A = color.A * Alpha * (Color == null ? 1 : text.A) };
+    }
+}
+
+/// <summary>
+/// A text, where its letters stand, and their pictures. Both are worked out when they are needed after a change and then
+/// kept.
+/// </summary>
+sealed class ShownText
+{
+    readonly TextLayout layout = new();
+    readonly List<ShownGlyph> glyphs = [], shadows = [];
+    Vector2 laidIn;
+    float shownScale;
+    int shownGeneration;
+    bool isLaid;
+
+    public string Text = "";
+    public TextStyle Style = new(null!, 24);
+
+    /// <summary>Above 0 the text takes the largest size from this up to its own at which it fits.</summary>
+    public float LeastSize;
+
+    public Font Font => Style.Font ??= Font.Default;
+
+    /// <summary>The text or something in its style is new.</summary>
+    public void Change() => isLaid = false;
+
+    public TextLayout LayIn(Vector2 space)
+    {
+        if (isLaid && space == laidIn) return layout;
+        (isLaid, laidIn, shownScale) = (true, space, 0);
+        _ = Font;
+        float size = LeastSize > 0 ? layout.FindSize(Text, Style, LeastSize, Style.Size, space) : Style.Size;
+        layout.Lay(Text, Style with { Size = size }, space);
+        return layout;
+    }
+
+    /// <summary>The letters as they were laid last, for a number of pixels in a unit.</summary>
+    public IReadOnlyList<ShownGlyph> Glyphs(float scale)
+    {
+        if (scale != shownScale || GlyphPictures.Generation != shownGeneration) FindPictures(scale);
+        return glyphs;
+    }
+
+    /// <summary>Soft copies of the letters, to be drawn below them.</summary>
+    public IReadOnlyList<ShownGlyph> Shadows => shadows;
+
+    /// <summary>Dark text stands on a light ground, where a shadow would smear it.</summary>
+    public static Color ShadowColor(Color text, float opacity) =>
+        new(0.043f, 0.055f, 0.078f, opacity * text.A * Math.Max(text.R, Math.Max(text.G, text.B)));
+
+    void FindPictures(float scale)
+    {
+        (shownScale, shownGeneration) = (scale, GlyphPictures.Generation);
+        glyphs.Clear();
+        shadows.Clear();
+        foreach (ref readonly Letter letter in layout.Letters)
+        {
+            LetterStyle look = letter.Style;
+            float size = look.Size * scale;
+            Vector2 place = new(MathF.Round(letter.Place.X * scale), MathF.Round(letter.Place.Y * scale));
+            if (look.IsUnderlined && letter.Character != '\n') glyphs.Add(Underline(letter, scale));
+            if (letter.IsSpace) continue;
+            if (GlyphPictures.Find(letter.Cut, letter.Glyph, size, look.IsItalic) is { } picture)
+                glyphs.Add(new(picture, place, look.Color, look.Alpha));
+            int softness = Math.Clamp((int)MathF.Round(size * 0.07f), 1, 6);
+            if (GlyphPictures.Find(letter.Cut, letter.Glyph, size, look.IsItalic, softness) is { } shadow)
+                shadows.Add(new(shadow, place - new Vector2(0, MathF.Round(size * 0.05f)), null, look.Alpha));
+        }
+    }
+
+    static ShownGlyph Underline(in Letter letter, float scale)
+    {
+        float size = letter.Style.Size * scale, thickness = Math.Max(1, MathF.Round(size / 16));
+        float left = MathF.Round(letter.Place.X * scale), right = MathF.Round((letter.Place.X + letter.Advance) * scale);
+        float top = MathF.Round(letter.Place.Y * scale - size * 0.1f);
+        GlyphPicture line = new(Painter.White, new(0.5f), new(0.5f), new(new(left, top - thickness), new(right, top)));
+        return new(line, Vector2.Zero, letter.Style.Color, letter.Style.Alpha);
+    }
+}
