@@ -1,4 +1,5 @@
 using Vornak.Bench;
 
+PhysicsBench.Run();
 SceneBench.Run();
 SoundBench.Run();

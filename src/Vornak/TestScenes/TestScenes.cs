@@ -13,6 +13,7 @@ public static partial class TestScenes
         ["empty"] = static _ => { },
         ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
+        ["physics"] = PhysicsScene.Build,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),
         ["weapon-animation"] = AnimationScene.BuildWeapons,
     };
