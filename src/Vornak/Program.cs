@@ -14,4 +14,4 @@ if (Argument("--scene") is { } scene && !TestScenes.TryOpen(scene))
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
     return 1;
 }
-return GameWindow.Run();
+return Argument("--for") is { } seconds ? GameWindow.Run(double.Parse(seconds)) : GameWindow.Run();

@@ -14,6 +14,7 @@ public static unsafe class AudioOutput
 
     public static void Open()
     {
+        if (OperatingSystem.IsLinux()) SilenceAlsa();
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
@@ -25,6 +26,17 @@ public static unsafe class AudioOutput
         IsOpen = true;
         Raylib.PlayAudioStream(stream);
     }
+
+    /// <summary>Where there is no device, the system's sound library would print a page of complaints.</summary>
+    static void SilenceAlsa()
+    {
+        if (!NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
+        if (NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void*, int, void*, int, void*, void>, int>)setHandler)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Ignore(void* file, int line, void* function, int error, void* format) { }
 
     public static void Close()
     {

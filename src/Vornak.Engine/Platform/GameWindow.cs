@@ -50,11 +50,11 @@ public static class GameWindow
         AudioOutput.Open();
     }
 
-    /// <summary>Plays until the window is closed. Returns the exit code.</summary>
-    public static int Run()
+    /// <summary>Plays until the window is closed, or for so many seconds at most. Returns the exit code.</summary>
+    public static int Run(double atMost = double.PositiveInfinity)
     {
         long last = Stopwatch.GetTimestamp();
-        while (!isClosing && !Raylib.WindowShouldClose())
+        while (!isClosing && !Raylib.WindowShouldClose() && Time.RealNow < atMost)
         {
             WatchWindow();
             WindowInput.Read();

@@ -11,8 +11,12 @@ static class AnimationScene
     /// <summary>Arms for the clips of the body that have none of the same name.</summary>
     static readonly Dictionary<string, string> armsFor = new()
     {
-        ["PlayerClimb"] = "UnarmedClimb", ["PlayerSit"] = "drive",
-        ["PlayerKickUp"] = "UnarmedKick", ["PlayerKickNormal"] = "UnarmedKick", ["PlayerKickDown"] = "UnarmedKick", ["PlayerKickAir"] = "UnarmedKick",
+        ["PlayerClimb"] = "UnarmedClimb",
+        ["PlayerSit"] = "drive",
+        ["PlayerKickUp"] = "UnarmedKick",
+        ["PlayerKickNormal"] = "UnarmedKick",
+        ["PlayerKickDown"] = "UnarmedKick",
+        ["PlayerKickAir"] = "UnarmedKick",
     };
 
     /// <summary>Every clip of the body, over and over.</summary>
