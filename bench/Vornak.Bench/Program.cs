@@ -1,5 +1,9 @@
 using Vornak.Bench;
 
-PhysicsBench.Run();
-SceneBench.Run();
-SoundBench.Run();
+// All of them, or those that are named.
+(string Name, Action Run)[] benches =
+[
+    ("physics", PhysicsBench.Run), ("scenes", SceneBench.Run), ("sound", SoundBench.Run), ("graphics", GraphicsBench.Run),
+];
+foreach ((string name, Action run) in benches)
+    if (args.Length == 0 || args.Contains(name)) run();

@@ -5,23 +5,24 @@ in vec2 at;
 
 uniform sampler2D world, glow, blurred;
 uniform vec3 red, green, blue, lift;
-uniform float glowPower, blur, shoulder, vignette, grain, moment, aspect;
+uniform float glowPower, blur, shoulder, vignette, grain, moment;
+uniform vec2 cornerScale;
 
 out vec4 result;
 
 void main()
 {
-    vec3 c = texture(world, at).rgb;
+    vec3 c = texelFetch(world, ivec2(gl_FragCoord.xy), 0).rgb;
     if (blur > 0) c = mix(c, texture(blurred, at).rgb, blur);
     c += texture(glow, at).rgb * glowPower;
     c = vec3(dot(red, c), dot(green, c), dot(blue, c)) + lift;
-    // Bright values come together instead of being cut off.
-    vec3 over = max(c - 0.8, 0);
-    c -= shoulder * over * over / (over + 0.2);
 
-    vec2 out_ = at - 0.5;
-    float corner = length(vec2(out_.x, out_.y / aspect)) / 0.62;
-    c *= 1 - vignette * clamp(corner * 2 - 1, 0, 1);
+    // What is brighter than white comes together below it instead of being cut off.
+    vec3 over = clamp(c - 0.9, 0, 0.2);
+    c = min(c, 1.1) - shoulder * over * over;
+
+    vec2 corner = (at - 0.5) * cornerScale;
+    c *= 1 - vignette * clamp(dot(corner, corner) * 1.33 - 0.33, 0, 1);
 
     float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)) + moment));
     result = vec4(c + (noise - 0.5) * grain, 1);

@@ -13,6 +13,9 @@ sealed class Finish
     /// <summary>Darkness of the corners at the resting vignette, indoors and by day.</summary>
     const float IndoorCorners = 0.43f, DayCorners = 0.16f;
 
+    /// <summary>The vignette is complete so far from the middle, in widths of the picture, and begins at half of it.</summary>
+    const float CornerDistance = 0.62f;
+
     static readonly Vector3 brightness = new(0.299f, 0.587f, 0.114f);
 
     readonly ShaderProgram smaller = new("screen", "glow", "from"), last = new("screen", "finish", "world", "glow", "blurred");
@@ -38,7 +41,7 @@ sealed class Finish
         last.Set("vignette", Corners(effects, everywhere));
         last.Set("grain", effects is { IsActive: true, FilmGrain: true } ? Grain : 0);
         last.Set("moment", Chance.Value);
-        last.Set("aspect", GameWindow.Size.X / GameWindow.Size.Y);
+        last.Set("cornerScale", new Vector2(1, GameWindow.Size.Y / GameWindow.Size.X) / CornerDistance);
         FullPicture.Draw(world.Texture, glow[0].Texture, blurred[0].Texture);
         Rlgl.EnableColorBlend();
     }
@@ -96,7 +99,7 @@ sealed class Finish
         last.Set("green", green);
         last.Set("blue", blue);
         last.Set("lift", lift);
-        last.Set("shoulder", effects is { ToneMapping: true } ? 1 : 0);
+        last.Set("shoulder", effects is { ToneMapping: true } ? 2.5f : 0);
     }
 
     /// <summary>Contrast leaves this brightness alone.</summary>

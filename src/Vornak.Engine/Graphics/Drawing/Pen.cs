@@ -15,7 +15,7 @@ readonly unsafe ref struct Pen
         Material? material = renderer.Material;
         Look kind = material?.Look ?? renderer.UsualLook;
         batch = stage.BatchFor(kind);
-        shader = stage.ShaderFor(kind);
+        shader = stage.ShaderFor(kind, renderer.SortingLayer);
         uint onWall = renderer.SortingLayer == SortingLayer.Background ? 0xFF0000u : 0;
         look = kind switch
         {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using Vornak.Engine.Platform;
@@ -6,15 +7,19 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Engine.Graphics.Drawing;
 
 /// <summary>
-/// Draws the world as the main camera sees it: the light of all lamps and the shadows on walls at half size, then all
-/// renderers from back to front, then what happens to the finished picture.
+/// Draws the world as the main camera sees it: the light of all lamps and the shadows on walls, much smaller since both
+/// are soft, then all renderers from back to front, then what happens to the finished picture.
 /// </summary>
 sealed class Stage
 {
+    /// <summary>Pixels of the window for one of the light.</summary>
+    const int LightScale = 4;
+
     static Stage? stage;
 
     readonly ShaderProgram sprites = new("sprite", "sprite", "picture", "light");
     readonly ShaderProgram bodies = new("sprite", "body", "picture", "light");
+    readonly ShaderProgram farLayers = new("sprite", "far", "picture");
     readonly ShaderProgram silhouettes = new("sprite", "silhouette", "picture");
     readonly ShaderProgram lighting = new("screen", "light", "lamps", "shadows");
     readonly Lamps lamps = new();
@@ -27,6 +32,10 @@ sealed class Stage
 
     /// <summary>In world units.</summary>
     public float PixelSize { get; private set; }
+
+    /// <summary>Of the last frame: calls that draw renderers, and the time to put them together.</summary>
+    public static int DrawCalls { get; private set; }
+    public static TimeSpan Collecting { get; private set; }
 
     /// <summary>Nothing happens without a window.</summary>
     public static void DrawWorld()
@@ -42,11 +51,11 @@ sealed class Stage
     void Draw(Camera camera)
     {
         Vector2 size = GameWindow.Size;
-        int width = Math.Max(2, (int)size.X), height = Math.Max(2, (int)size.Y);
+        int width = Math.Max(LightScale, (int)size.X), height = Math.Max(LightScale, (int)size.Y);
         world.Resize(width, height);
-        lampLight.Resize(width / 2, height / 2);
-        shadows.Resize(width / 2, height / 2);
-        light.Resize(width / 2, height / 2 * 2);
+        lampLight.Resize(width / LightScale, height / LightScale);
+        shadows.Resize(width / LightScale, height / LightScale);
+        light.Resize(width / LightScale, height / LightScale * 2);
         view = camera.View;
         PixelSize = camera.ViewHeight * 2 / height;
         LookThrough(camera);
@@ -72,6 +81,7 @@ sealed class Stage
 
     void Collect()
     {
+        long start = Stopwatch.GetTimestamp();
         things.Clear();
         wallShadows.Clear();
         DrawingOrder.Sort(Views.Seen);
@@ -80,18 +90,23 @@ sealed class Stage
             if (!renderer.IsInView || renderer.Color.A <= 0) continue;
             renderer.Draw(new(this, renderer));
         }
+        Collecting = Stopwatch.GetElapsedTime(start);
         things.Upload();
         wallShadows.Upload();
+        DrawCalls = things.DrawCalls + wallShadows.DrawCalls;
     }
 
     // ---- For brushes ----
 
     public ref readonly Bounds View => ref view;
     public Batch BatchFor(Look look) => look == Look.WallShadow ? wallShadows : things;
-    public ShaderProgram ShaderFor(Look look) => look switch
+
+    /// <summary>One shader serves lit and unlit things, so that eyes and bulbs between the others cost no call of their own.</summary>
+    public ShaderProgram ShaderFor(Look look, SortingLayer layer) => look switch
     {
         Look.Body => bodies,
         Look.Silhouette => silhouettes,
+        Look.Unlit when layer == SortingLayer.Background => farLayers,
         _ => sprites,
     };
 
