@@ -1,30 +1,35 @@
+using Vornak.Engine.Scenes;
 using Vornak.Tools.Sprites;
 
-// Exports every drawing below the given folder as a picture beside it and writes index.json.
-string folder = args.Length == 1 ? args[0] : Path.Combine("content", "sprites");
-if (!Directory.Exists(folder))
-{
-    Console.Error.WriteLine($"No folder {folder}. Run this from the top of the project, or name the folder of the drawings.");
-    return 1;
-}
-
-var drawings = Drawing.LoadAll(folder);
+// Exports every drawing as a picture beside it and writes index.json; then the figures, which are put together from them.
+// Wants the content folder.
+Resources.Folder = Path.GetFullPath(args[0]);
+string folder = Path.Combine(Resources.Folder, "sprites");
 var known = SpriteIndex.Load(folder);
 var index = new SpriteIndex();
-int exported = 0;
+var drawings = Drawing.LoadAll(folder);
+int exported = Export(drawings);
+index.Save(folder);
 
-Parallel.ForEach(drawings, drawing =>
-{
-    string picture = Path.Combine(folder, drawing.Name + ".png");
-    if (!known.IsCurrent(drawing) || !File.Exists(picture))
-    {
-        Renderer.Export(drawing.Source, drawing.Zoom, picture);
-        Interlocked.Increment(ref exported);
-    }
-    index.Add(drawing, Png.SizeOf(picture));
-});
+var figures = Figures.Draw(drawings.ToDictionary(drawing => drawing.Name)).ToList();
+exported += Export(figures);
+index.Save(folder);
 
 int removed = known.RemovePicturesMissingFrom(index, folder);
-index.Save(folder);
-Console.WriteLine($"{drawings.Count} sprites: {exported} exported, {removed} removed.");
-return 0;
+Console.WriteLine($"{drawings.Count + figures.Count} sprites: {exported} exported, {removed} removed.");
+
+int Export(List<Drawing> wanted)
+{
+    int count = 0;
+    Parallel.ForEach(wanted, drawing =>
+    {
+        string picture = Path.Combine(folder, drawing.Name + ".png");
+        if (!known.IsCurrent(drawing) || !File.Exists(picture))
+        {
+            Renderer.Export(drawing.Source, drawing.Zoom, picture);
+            Interlocked.Increment(ref count);
+        }
+        index.Add(drawing, Png.SizeOf(picture));
+    });
+    return count;
+}

@@ -1,7 +1,8 @@
 using Vornak.Tools.Typeface;
 
 // Draws the letters described in vornak.txt and writes one font file for each weight beside it.
-string folder = args.Length == 1 ? args[0] : Path.Combine("content", "fonts");
+// Wants the content folder.
+string folder = Path.Combine(args[0], "fonts");
 var source = GlyphSource.Read(Path.Combine(folder, "vornak.txt"));
 foreach (var weight in source.Weights)
 {
