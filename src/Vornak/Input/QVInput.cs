@@ -1,3 +1,5 @@
+using Vornak.Engine.Interface;
+
 namespace Vornak.Input;
 
 /// <summary>
@@ -74,7 +76,14 @@ public static class QVInput
     public static bool IsMouseKey(Key key) => key is Key.Mouse0 or Key.Mouse1 or Key.Mouse2;
 
     /// <summary>A finger on a control must not count as a click on the game as well.</summary>
-    public static bool IsUiPointerBlocked => UiPointerIds.Count > 0 || Time.UnscaledNow < uiBlockUntil;
+    public static bool IsUiPointerBlocked => UiPointerIds.Count > 0 || Time.UnscaledNow < uiBlockUntil || IsFingerOverUi();
+
+    static bool IsFingerOverUi()
+    {
+        foreach (Touch touch in Touches.All)
+            if (Pointer.IsOver(touch.Finger)) return true;
+        return false;
+    }
 
     static bool IsNow(Dictionary<Key, int> edges, Key key) => edges.TryGetValue(key, out int frame) && frame == Time.FrameNumber;
     static bool IsBlocked(Key key) => IsMouseKey(key) && IsUiPointerBlocked;

@@ -1,3 +1,5 @@
+using Vornak.Engine.Interface;
+
 namespace Vornak.Input;
 
 /// <summary>Keeps virtual input in step with the frames: ends pulses, turns fingers into the pointer, lets go without focus.</summary>
@@ -6,6 +8,7 @@ public sealed class QVInputDriver : Component
     readonly record struct PulseState(Key key, int releaseFrame);
 
     static readonly List<PulseState> pulses = [];
+    static readonly List<Graphic> touchRaycastResults = new(8);
 
     public static void Pulse(Key key, int frames)
     {
@@ -37,9 +40,15 @@ public sealed class QVInputDriver : Component
         foreach (Touch touch in Touches.All)
         {
             if (touch.Phase is not (TouchPhase.Began or TouchPhase.Moved)) continue;
-            if (QVInput.IsUiPointer(touch.Finger)) continue;
+            if (QVInput.IsUiPointer(touch.Finger) || IsOverUi(touch.Position)) continue;
             QVInput.SetVirtualMousePosition(touch.Position.X, touch.Position.Y);
         }
+    }
+
+    static bool IsOverUi(Vector2 position)
+    {
+        Pointer.FindHits(position, touchRaycastResults);
+        return touchRaycastResults.Count > 0;
     }
 
     protected override void FocusChanged(bool hasFocus)

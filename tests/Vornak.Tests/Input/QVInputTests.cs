@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Input;
@@ -132,6 +133,24 @@ public sealed class QVInputTests : IDisposable
         ScriptedInput.Point(new(101, 100));
         Frames();
         Assert.Equal(new(101, 100), QVInput.mousePosition);
+    }
+
+    [Fact]
+    public void A_finger_on_the_interface_neither_aims_nor_clicks()
+    {
+        Canvas canvas = new SceneObject("Canvas").Add<Canvas>();
+        Box.Make("left half", canvas.Transform).Fill().Owner.Add<Image>().Box.AnchorMax = new(0.5f, 1);
+        Frames();
+        ScriptedInput.Touch(0, new(1000, 50));
+        Frames();
+        ScriptedInput.Touch(0, new(100, 50));
+        ScriptedInput.Hold(Key.Mouse0);
+        Frames();
+        Assert.Equal((1000, false), (QVInput.mousePosition.X, QVInput.GetMouseButton(0)));
+        ScriptedInput.Touch(0, new(900, 50));
+        Frames();
+        Assert.Equal((900, true), (QVInput.mousePosition.X, QVInput.GetMouseButton(0)));
+        canvas.Owner.RemoveNow();
     }
 
     [Fact]
