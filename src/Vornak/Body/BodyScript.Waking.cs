@@ -91,6 +91,7 @@ public sealed partial class BodyScript
     void PrepareWeapon()
     {
         weapon.body = this;
+        weapon.stats ??= GameManager.main.unarmedWep;
         weapon.ignoredCols.Add(coll);
         foreach (LimbScript limb in limbs)
             if (limb.Get<Collider>() is { } collider) weapon.ignoredCols.Add(collider);

@@ -2,8 +2,7 @@ namespace Vornak;
 
 /// <summary>
 /// Everything a body can do: slopes, a drop of ten units, water, ledges, a low ceiling and a moving platform, with three
-/// others to run into. A and D run, W jumps or swims up, S crouches or swims down, F kicks, R falls over, K dies; the body
-/// faces and looks at the pointer.
+/// others to run into.
 /// </summary>
 static class BodyScene
 {
@@ -17,27 +16,17 @@ static class BodyScene
 
     public static void Build()
     {
-        new SceneObject("ResourceManager").Add<ResourceManager>();
-        new SceneObject("GameManager").Add<GameManager>().unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
         new SceneObject("Light").Add<GlobalLight>();
         AddTerrain();
         AddTile("Ceiling", new(50, 3.4f), new(6, 1), "world/tile");
         AddPlatform(new(62, 0), new(69, 0));
         AddWater(new(30, -6), new(8, 4));
 
-        SceneObject player = AddBody(-4);
-        player.Add<BodyDriver>();
         foreach (float x in (float[])[-20, -14, 4]) AddBody(x);
+        Template.Named("Base/Play").Create(new Vector2(-4, 1));
     }
 
-    static SceneObject AddBody(float x)
-    {
-        SceneObject made = Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, x > 0 ? 3 : 1));
-        BodyScript body = made.GetInChildren<BodyScript>()!;
-        body.WakeUp();
-        body.ChangeToUnarmed();
-        return made;
-    }
+    static void AddBody(float x) => Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, x > 0 ? 3 : 1));
 
     static void AddTerrain()
     {
@@ -92,51 +81,5 @@ static class BodyScene
             if (Transform.Position.X < From) direction = 1;
             Get<RigidBody>()!.Velocity = new(2 * direction, 0);
         }
-    }
-
-    /// <summary>Keys and pointer to the intent of a body, and a camera that keeps it in view.</summary>
-    sealed class BodyDriver : Component
-    {
-        BodyScript body = null!;
-        Camera camera = null!;
-
-        protected override void Started()
-        {
-            body = GetInChildren<BodyScript>()!;
-            body.isPlayer = true;
-            camera = new SceneObject("Camera").Add<Camera>();
-            camera.Background = new(0.35f, 0.4f, 0.45f);
-            camera.Transform.Position = body.Transform.Position;
-        }
-
-        protected override void Frame()
-        {
-            int Axis(Key less, Key more) => (Keyboard.Held(more) ? 1 : 0) - (Keyboard.Held(less) ? 1 : 0);
-            body.CurrentState = Axis(Key.A, Key.D) switch { 1 => EntityState.MoveRight, -1 => EntityState.MoveLeft, _ => EntityState.Idle };
-            body.upVector = Axis(Key.S, Key.W);
-            body.isCrouching = Keyboard.Held(Key.S);
-            body.isWalking = Keyboard.Held(Key.LeftShift);
-            if (Keyboard.WentDown(Key.W)) body.Jump();
-            if (Keyboard.WentDown(Key.S)) body.DropLedge();
-            if (Keyboard.WentDown(Key.F)) body.Kick();
-            if (Keyboard.WentDown(Key.R))
-            {
-                body.shockTime = 1;
-                body.EnterHalfControl();
-            }
-            if (Keyboard.WentDown(Key.K)) body.Death();
-            LookAtPointer();
-        }
-
-        void LookAtPointer()
-        {
-            body.targetLookPos = camera.ScreenToWorld(Mouse.Position);
-            Vector2 aim = body.targetLookPos - body.Arms.Position;
-            if (aim.X * body.Facing < -0.2f) body.SwitchDir(false);
-            body.armRotation = Angles.Of(aim * body.Facing);
-        }
-
-        protected override void AfterFrame() =>
-            camera.Transform.Position = Maths.Lerp(camera.Transform.Position, body.Transform.Position, 6 * Time.Delta);
     }
 }

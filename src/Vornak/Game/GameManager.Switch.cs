@@ -1,0 +1,96 @@
+using Vornak.Core;
+using Vornak.Engine.Interface;
+using Vornak.Player;
+
+namespace Vornak.Game;
+
+public record struct SwitchCall(GameManager game, LimbScript limb);
+
+/// <summary>The player takes over another body.</summary>
+public sealed partial class GameManager
+{
+    public static readonly Operation<SwitchCall> SwitchPoint = new();
+
+    /// <summary>A player's body bears more than others of its kind.</summary>
+    const float PlayerHealth = 2, PlayerLimbHealing = 4, PlayerLimbStrength = 1.8f;
+
+    /// <summary>Severs whatever it is written into.</summary>
+    const float LethalLimbDamage = 9999;
+
+    /// <summary>Seconds that the tip about a new body stays, and its height above it.</summary>
+    const float TipTime = 4, TipHeight = 1.75f;
+
+    /// <summary>Body swaps left in this level.</summary>
+    public int swapAmount = 2;
+    public bool canSwap = true;
+    /// <summary>True until the player has the first body of the level.</summary>
+    public bool firstSwap = true;
+    public Template? swapTip;
+
+    /// <summary>The limb's body becomes the player's; the old one dies.</summary>
+    public void Switch(LimbScript limb)
+    {
+        SwitchCall call = new(this, limb);
+        SwitchPoint.Run(ref call, static (ref SwitchCall c) => c.game.TakeOver(c.limb.body));
+    }
+
+    void TakeOver(BodyScript taken)
+    {
+        PlayerScript player = PlayerScript.player!;
+        BodyScript left = player.bodyScript;
+        player.StopListening(left);
+        left.isPlayer = false;
+        player.bodyScript = taken;
+        if (CameraFollow.cam is { } camera) (camera.target, camera.followedBody) = (taken.Transform, taken);
+        taken.team = "goodguys";
+        taken.isPlayer = true;
+        player.Listen(taken);
+        taken.healthRegen = taken.regenOnSwap;
+        Strengthen(taken);
+        End(left);
+        HandOverWeapons(left, taken);
+        taken.crateDamage = true;
+        taken.isWalking = false;
+        ScreenFXManager.main?.Swap();
+        player.UnDie();
+        if (!firstSwap) ShowTip(taken);
+        firstSwap = false;
+    }
+
+    static void Strengthen(BodyScript body)
+    {
+        body.maxHealth *= PlayerHealth;
+        body.health *= PlayerHealth;
+        body.stamina *= PlayerHealth;
+        foreach (DismemberManager part in body.GetAllInChildren<DismemberManager>(includeInactive: true))
+        {
+            part.damageFall += PlayerLimbHealing;
+            part.damageReq *= PlayerLimbStrength;
+        }
+        if (body.fullHealthOnSwap) body.stamina = body.health = body.maxHealth;
+    }
+
+    static void End(BodyScript body)
+    {
+        body.Death();
+        foreach (DismemberManager part in body.GetAllInChildren<DismemberManager>(includeInactive: true))
+            part.currentDamage = LethalLimbDamage;
+    }
+
+    static void HandOverWeapons(BodyScript from, BodyScript to)
+    {
+        to.weapons = [.. from.weapons];
+        to.ammoAmount = [.. from.ammoAmount];
+        to.weaponAmmos = [.. from.weaponAmmos];
+        if (from.unarmed || to.weapons.Count == 0 || to.weapons[0] == null) to.ChangeToUnarmed();
+        else to.ChangeWeapon(0);
+    }
+
+    void ShowTip(BodyScript body)
+    {
+        if (swapTip == null) return;
+        SceneObject tip = swapTip.Create(body.Transform.Position + new Vector2(0, TipHeight));
+        tip.Get<WorldText>()!.Text = body.afterSwapTip;
+        tip.Remove(TipTime);
+    }
+}

@@ -1,0 +1,21 @@
+using Vornak.Engine.Input;
+
+namespace Vornak.Game;
+
+/// <summary>The keys of the bound actions. Each is stored under the action's name once the player has chosen another one.</summary>
+public static class KeyBindings
+{
+    static readonly (string Action, Key Key)[] defaults =
+    [
+        ("MoveLeft", Key.A), ("MoveRight", Key.D), ("MoveUp", Key.W), ("MoveDown", Key.S), ("Jump", Key.Space), ("Fire", Key.Mouse0),
+        ("Reload", Key.R), ("Levitate", Key.Mouse1), ("Kick", Key.F), ("ToggleUI", Key.F2), ("Use", Key.E), ("Switch1", Key.Alpha1),
+        ("Switch2", Key.Alpha2), ("Switch3", Key.Alpha3), ("Slowmo", Key.Q), ("Ragdoll", Key.X), ("Walk", Key.LeftControl),
+        ("ViewAmmo", Key.Tab), ("EnterVehicle", Key.G), ("Restart", Key.Alpha0), ("ToggleTimer", Key.Backslash), ("SkipSong", Key.K),
+        ("Unarmed", Key.H), ("PickUp", Key.V),
+    ];
+
+    public static void Read(Dictionary<string, Key> into)
+    {
+        foreach ((string action, Key key) in defaults) into[action] = (Key)Settings.GetInt(action, (int)key);
+    }
+}

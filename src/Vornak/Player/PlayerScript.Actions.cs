@@ -1,0 +1,87 @@
+using Vornak.Body;
+using Vornak.Game;
+using Vornak.Input;
+
+namespace Vornak.Player;
+
+/// <summary>What the bound keys make the body do.</summary>
+public sealed partial class PlayerScript
+{
+    /// <summary>Seconds that a body stays down after the key is let go.</summary>
+    const float LieDownTime = 0.5f;
+
+    /// <summary>The wheel switches weapons.</summary>
+    public bool scrollSwap;
+
+    /// <summary>Reads the wheel; another layer may keep it for itself.</summary>
+    public static Func<Vector2> Wheel { get; set; } = static () => Mouse.Wheel;
+
+    bool Held(string action) => QVInput.GetKey(keys[action]);
+    bool Pressed(string action) => QVInput.GetKeyDown(keys[action]);
+
+    /// <summary>Where the pointer is in the world.</summary>
+    static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;
+
+    void Move()
+    {
+        BodyScript body = bodyScript;
+        body.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
+        body.upVector = SwimDirection();
+        if (Pressed("Jump")) body.Jump();
+        body.isWalking = Held("Walk");
+        if (Held("MoveUp")) body.TryClimb();
+        if (Pressed("Ragdoll") && body.IsConsc()) body.EnterHalfControl();
+        if (Held("Ragdoll")) body.shockTime = LieDownTime;
+        if (Pressed("Kick")) body.Kick();
+        if (Pressed("Unarmed")) body.ChangeToUnarmed();
+    }
+
+    /// <summary>The axis knows only its own keys, so rebound ones count by themselves.</summary>
+    float SwimDirection()
+    {
+        bool up = Held("MoveUp"), down = Held("MoveDown");
+        if (!up && !down) return 0;
+        float axis = QVInput.GetAxisRaw("Vertical");
+        return axis != 0 ? axis : (up ? 1 : 0) - (down ? 1 : 0);
+    }
+
+    void AimAndFace()
+    {
+        BodyScript body = bodyScript;
+        Vector2 pointer = PointerInWorld;
+        if (body.IsConsc())
+        {
+            // Measured from straight down, so that the angle jumps behind the back and not in front of the face.
+            Vector2 way = pointer - body.Arms.Position;
+            body.armRotation = Angles.Of(new(-way.Y, way.X)) + (body.isRight ? 0 : 180) - 90;
+        }
+        if (GameManager.main.paused) return;
+        float ahead = pointer.X - body.Transform.Position.X;
+        if (ahead < 0 && body.isRight || ahead > 0 && !body.isRight) body.SwitchDir(false);
+    }
+
+    void Restart()
+    {
+        if (Pressed("Restart")) GameManager.main.Restart();
+    }
+
+    void SwitchWeapons()
+    {
+        BodyScript body = bodyScript;
+        if (!body.IsConsc()) return;
+        if (Pressed("Switch1")) body.ChangeWeapon(0);
+        else if (Pressed("Switch2")) body.ChangeWeapon(1);
+        else if (Pressed("Switch3")) body.ChangeWeapon(2);
+        float wheel = scrollSwap ? Wheel().Y : 0;
+        if (wheel == 0) return;
+        int slots = body.weapons.Count;
+        body.ChangeWeapon((body.currentWeapon + (wheel > 0 ? 1 : slots - 1)) % slots);
+    }
+
+    void CrouchAndLook()
+    {
+        bodyScript.isCrouching = Held("MoveDown");
+        bodyScript.targetLookPos = PointerInWorld;
+        if (Pressed("MoveDown")) bodyScript.DropLedge();
+    }
+}

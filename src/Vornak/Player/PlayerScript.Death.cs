@@ -1,0 +1,28 @@
+using Vornak.Body;
+using Vornak.Game;
+
+namespace Vornak.Player;
+
+/// <summary>The player's body dies, and the player goes on in another.</summary>
+public sealed partial class PlayerScript
+{
+    /// <summary>The body has died and no other was taken yet.</summary>
+    public bool died;
+
+    public void Listen(BodyScript body) => body.OnDeath.Add(OnDied);
+
+    public void StopListening(BodyScript body) => body.OnDeath.Remove(OnDied);
+
+    public void OnDied()
+    {
+        if (died) return;
+        died = true;
+        Sound.Play(Resources.Load<AudioClip>("Sounds/FlatlineSound"), Vector2.Zero, twoDimensional: true, pitchShift: false);
+        Settings.SetInt("deaths", Settings.GetInt("deaths") + 1);
+        if (GameManager.main.swapAmount > 0) { ScreenFXManager.main?.PreSwap(); return; }
+        Sound.Play(Resources.Load<AudioClip>("Sounds/DeathBass"), Vector2.Zero, twoDimensional: true, pitchShift: false);
+        ScreenFXManager.main?.PlayerDeath();
+    }
+
+    public void UnDie() => died = false;
+}

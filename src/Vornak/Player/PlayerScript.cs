@@ -1,0 +1,105 @@
+using Vornak.Body;
+using Vornak.Core;
+using Vornak.Game;
+
+namespace Vornak.Player;
+
+public record struct PlayerCall(PlayerScript player);
+
+/// <summary>
+/// Lets the player control one body: reads the bound keys and the pointer each frame and turns them into what the body
+/// wants and does. The body changes when the player takes over another one (<see cref="GameManager.Switch"/>). What the
+/// player sees of it on screen stands in the other parts of this class.
+/// </summary>
+[StartOrder(60)]
+public sealed partial class PlayerScript : Component
+{
+    public static readonly Operation<PlayerCall> CreatedPoint = new(), StartedPoint = new(), FramePoint = new();
+
+    /// <summary>The player of the current level.</summary>
+    public static PlayerScript? player;
+    public static Transform? globalBody;
+
+    /// <summary>In a scene it first names the placeholder that shows where the player starts.</summary>
+    public BodyScript bodyScript = null!;
+    /// <summary>The level starts with no weapon.</summary>
+    public bool removeSpawnWep;
+    /// <summary>Key of each bound action.</summary>
+    public readonly Dictionary<string, Key> keys = [];
+    /// <summary>The chosen body, or the first character, whatever else the setting says.</summary>
+    public const string FirstCharacter = "Enemies/BaseEnemy";
+
+    protected override void Created()
+    {
+        player = this;
+        PlayerCall call = new(this);
+        CreatedPoint.Run(ref call, static (ref PlayerCall c) => KeyBindings.Read(c.player.keys));
+    }
+
+    protected override void Started()
+    {
+        PlayerCall call = new(this);
+        StartedPoint.Run(ref call, static (ref PlayerCall c) => c.player.SetUp());
+    }
+
+    protected override void Frame()
+    {
+        PlayerCall call = new(this);
+        FramePoint.Run(ref call, static (ref PlayerCall c) => c.player.Play());
+    }
+
+    protected override void Step()
+    {
+        if (!GameManager.main.paused) Mouse.CursorIsShown = false;
+    }
+
+    void SetUp()
+    {
+        BodyScript body = TakeChosenBody();
+        GameManager.main.Switch(body.limbs[BodyScript.Head]);
+        bodyScript = body;
+        globalBody = body.Transform;
+        GiveFirstWeapon();
+        if (CameraFollow.cam is { } camera) camera.target = body.Transform;
+    }
+
+    /// <summary>The character chosen in the menu stands where the placeholder stood.</summary>
+    BodyScript TakeChosenBody()
+    {
+        string chosen = Settings.GetText("charPrefab");
+        Template template = (chosen.StartsWith("Enemies/", StringComparison.Ordinal) ? Resources.Load<Template>(chosen) : null)
+            ?? Template.Named(FirstCharacter);
+        SceneObject character = template.Create(bodyScript.Transform.Position);
+        // Its tails hang beside the body.
+        bodyScript.Transform.Parent!.Owner.Active = false;
+        BodyScript body = character.GetInChildren<BodyScript>()!;
+        body.WakeUp();
+        return body;
+    }
+
+    void GiveFirstWeapon()
+    {
+        BodyScript body = bodyScript;
+        if (removeSpawnWep)
+        {
+            for (int i = 0; i < body.weapons.Count; i++) (body.weapons[i], body.weaponAmmos[i]) = (null, 0);
+            body.ChangeToUnarmed();
+            return;
+        }
+        (body.weapons[0], body.weaponAmmos[0]) = (null, 0);
+        if (body.desiredStartWep is not { } first) { body.ChangeToUnarmed(); return; }
+        (body.weapons[first.slot], body.weaponAmmos[first.slot]) = (first, first.magSize);
+        body.ChangeWeapon(first.slot);
+    }
+
+    /// <summary>One frame of play, in order.</summary>
+    void Play()
+    {
+        Move();
+        AimAndFace();
+        Restart();
+        SwitchWeapons();
+        CrouchAndLook();
+        SlowTime();
+    }
+}
