@@ -45,6 +45,7 @@ public sealed partial class ParticleSystem
 
     void Advance(float seconds)
     {
+        SincePlay += seconds;
         if (IsPlaying) Emit(seconds);
         if (Count == 0) return;
         hits.Clear();

@@ -112,6 +112,9 @@ public sealed partial class ParticleSystem : Renderer
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Seconds since it last began to play.</summary>
+    public float SincePlay { get; private set; } = float.PositiveInfinity;
+
     /// <summary>Particles that live.</summary>
     public int Count { get; private set; }
 
@@ -119,6 +122,7 @@ public sealed partial class ParticleSystem : Renderer
     public void Play(bool withChildren = true)
     {
         IsPlaying = true;
+        SincePlay = 0;
         emission = new() { WaitsForBurst = Burst.Y > 0, Pause = -1 };
         if (Delay <= 0) Emit(0);
         if (withChildren) ForChildren(static s => s.Play());

@@ -11,6 +11,7 @@ public static partial class TestScenes
         ["animation"] = AnimationScene.BuildMoves,
         ["body"] = static _ => BodyScene.Build(),
         ["empty"] = static _ => { },
+        ["effects"] = EffectsScene.Build,
         ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
         ["physics"] = PhysicsScene.Build,

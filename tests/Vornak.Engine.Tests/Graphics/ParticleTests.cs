@@ -1,0 +1,73 @@
+using System.Numerics;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Engine.Tests.Graphics;
+
+public class ParticleTests
+{
+    sealed class Floor : Component, IHitByParticles
+    {
+        public readonly List<ParticleHit> Hits = [];
+        public void ParticlesHit(Collider collider, IReadOnlyList<ParticleHit> hits) => Hits.AddRange(hits);
+    }
+
+    public ParticleTests() => SceneList.Open("test", static _ => { });
+
+    static ParticleSystem Drops(Action<ParticleSystem> set)
+    {
+        ParticleSystem drops = new SceneObject("drops") { Transform = { Position = new(0, 2) } }.Add<ParticleSystem>();
+        drops.Sprites = [Resources.Load<Sprite>("fx/drop")!];
+        (drops.Burst, drops.Lifetime, drops.Gravity, drops.Collides) = (new(20), new(3), 1, true);
+        set(drops);
+        return drops;
+    }
+
+    static void Run(float seconds)
+    {
+        for (float t = 0; t < seconds; t += 1 / 60f) Loop.RunFrame(1 / 60f);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0)]
+    public void Drops_fall_on_the_ground_tell_where_and_end_there(float gravity)
+    {
+        SceneObject ground = new("ground") { Layer = Layers.Ground, Transform = { Position = new(0, -0.5f) } };
+        ground.Add<BoxCollider>().Size = new(20, 1);
+        ParticleSystem drops = Drops(d => (d.Gravity, d.Speed, d.Direction, d.Spread, d.EndsOnHit) = (gravity, new(2, 4), -90, 60, true));
+        Floor listener = drops.Owner.Add<Floor>();
+
+        Run(0.1f);
+        Assert.Equal(20, drops.Count);
+        Run(2);
+        Assert.Equal((0, 20), (drops.Count, listener.Hits.Count));
+        Assert.All(listener.Hits, h => Assert.Equal((0, 1), (MathF.Round(h.Point.Y, 2), MathF.Round(h.Normal.Y, 2))));
+    }
+
+    [Fact]
+    public void An_effect_that_ends_takes_its_object_along_after_the_last_particle_of_its_children()
+    {
+        ParticleSystem drops = Drops(static d => (d.Lifetime, d.RemovesObject) = (new(0.2f), true));
+        ParticleSystem child = new SceneObject("smoke", drops.Transform).Add<ParticleSystem>();
+        (child.Sprites, child.Rate, child.Duration, child.Lifetime) = (drops.Sprites, 30, 0.5f, new(0.4f));
+
+        Run(0.7f);
+        Assert.False(drops.Owner.IsRemoved);
+        Run(0.4f);
+        Assert.True(drops.Owner.IsRemoved);
+    }
+
+    [Fact]
+    public void Time_held_holds_particles_and_snow_can_run_ahead()
+    {
+        ParticleSystem snow = Drops(static d => (d.Burst, d.Rate, d.Lifetime, d.Collides) = (default, 100, new(100), false));
+        snow.RunAhead(10);
+        Assert.InRange(snow.Count, 990, 1010);
+        Time.Scale = 0;
+        Run(1);
+        Assert.InRange(snow.Count, 990, 1010);
+        Time.Scale = 1;
+    }
+}
