@@ -56,11 +56,15 @@ sealed class BoneTrack
 
     public Vector3 At(float time)
     {
-        int i = Array.BinarySearch(starts, time);
-        if (i < 0) i = ~i - 1;
-        if (i < 0) return pieces[0].Start;
+        int i = 0;
+        for (int beyond = starts.Length; beyond - i > 1;)
+        {
+            int middle = (i + beyond) / 2;
+            if (starts[middle] <= time) i = middle;
+            else beyond = middle;
+        }
         ref readonly Piece piece = ref pieces[i];
-        float s = time - starts[i];
+        float s = MathF.Max(0, time - starts[i]);
         return ((piece.Cubic * s + piece.Square) * s + piece.Slope) * s + piece.Start;
     }
 }
