@@ -4,8 +4,14 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;
 
-/// <summary>From which side an image is filled.</summary>
-public enum FillFrom { Left, Right, Bottom, Top }
+/// <summary>Where the filled part of an image begins.</summary>
+public enum FillFrom
+{
+    Left, Right, Bottom, Top,
+
+    /// <summary>At the top, and on like the hands of a clock.</summary>
+    Clock,
+}
 
 /// <summary>
 /// A picture over the whole box, or a plain rectangle without one. Where the picture has a border, corners keep their size
@@ -43,6 +49,7 @@ public sealed class Image : Graphic
         Bounds area = Box.Area;
         if (Fill <= 0 || area.Size.X <= 0 || area.Size.Y <= 0) return;
         if (Sprite == null) Painter.Draw(brush, Part(area), brush.Color);
+        else if (FillFrom == FillFrom.Clock && Fill < 1) DrawClock(brush, Sprite, area);
         else if (Tiled) DrawTiles(brush, Sprite, Part(area));
         else if (Sprite.Border != default) DrawSliced(brush, Sprite, Part(area));
         else
@@ -61,8 +68,19 @@ public sealed class Image : Graphic
             FillFrom.Left => whole with { Max = whole.Max - missing with { Y = 0 } },
             FillFrom.Right => whole with { Min = whole.Min + missing with { Y = 0 } },
             FillFrom.Bottom => whole with { Max = whole.Max - missing with { X = 0 } },
-            _ => whole with { Min = whole.Min + missing with { X = 0 } },
+            FillFrom.Top => whole with { Min = whole.Min + missing with { X = 0 } },
+            _ => whole,
         };
+    }
+
+    void DrawClock(in Brush brush, Sprite sprite, Bounds area)
+    {
+        // Each half is cut where the hand stands.
+        Vector2 centre = area.Centre, hand = Angles.Direction(90 - 360 * Fill), behind = new(-hand.Y, hand.X);
+        Cut cut = new(behind, Vector2.Dot(behind, centre));
+        Bounds right = area with { Min = area.Min with { X = centre.X } }, left = area with { Max = area.Max with { X = centre.X } };
+        Painter.Draw(brush, sprite, right, new(new(0.5f, 0), Vector2.One), brush.Color, Fill < 0.5f ? cut : null);
+        if (Fill > 0.5f) Painter.Draw(brush, sprite, left, new(Vector2.Zero, new(0.5f, 1)), brush.Color, cut);
     }
 
     void DrawSliced(in Brush brush, Sprite sprite, Bounds area)

@@ -25,10 +25,16 @@ readonly record struct Brush(Matrix3x2 ToScreen, Color Color, Bounds Clip)
     }
 }
 
+/// <summary>A straight cut through a picture: what lies at least so far in a direction stays.</summary>
+readonly record struct Cut(Vector2 Inwards, float From);
+
 /// <summary>Draws flat pictures over the whole window, in pixels from the lower left corner.</summary>
 static unsafe class Painter
 {
     record struct Corner(Vector2 Place, Vector2 Source);
+
+    /// <summary>Each cut may add one: four for the picture, one for its own cut and four for the sides of the clip.</summary>
+    const int MostCorners = 10;
 
     static readonly Batch batch = new();
     static ShaderProgram? shader;
@@ -58,23 +64,37 @@ static unsafe class Painter
         Draw(brush, White, area, new(0.5f), new(0.5f), color);
 
     /// <summary>Part of a sprite, as shares from its lower left corner.</summary>
-    public static void Draw(in Brush brush, Sprite sprite, Bounds area, Bounds part, Color color)
+    public static void Draw(in Brush brush, Sprite sprite, Bounds area, Bounds part, Color color, Cut? cut = null)
     {
         ref readonly PagePlace place = ref SpritePages.Find(sprite);
         Vector2 lowerLeft = new(place.Min.X, place.Max.Y), across = new(place.Max.X - place.Min.X, place.Min.Y - place.Max.Y);
-        Draw(brush, place.Texture, area, lowerLeft + across * part.Min, lowerLeft + across * part.Max, color);
+        Draw(brush, place.Texture, area, lowerLeft + across * part.Min, lowerLeft + across * part.Max, color, cut);
     }
 
     /// <summary>The part of a texture between two of its places.</summary>
-    public static void Draw(in Brush brush, uint texture, Bounds area, Vector2 lowerLeft, Vector2 upperRight, Color color)
+    public static void Draw(in Brush brush, uint texture, Bounds area, Vector2 lowerLeft, Vector2 upperRight, Color color, Cut? cut = null)
     {
-        if (color.A <= 0) return;
-        Span<Corner> corners = stackalloc Corner[8];
-        corners[0] = new(Vector2.Transform(area.Min, brush.ToScreen), lowerLeft);
-        corners[1] = new(Vector2.Transform(new(area.Max.X, area.Min.Y), brush.ToScreen), new(upperRight.X, lowerLeft.Y));
-        corners[2] = new(Vector2.Transform(area.Max, brush.ToScreen), upperRight);
-        corners[3] = new(Vector2.Transform(new(area.Min.X, area.Max.Y), brush.ToScreen), new(lowerLeft.X, upperRight.Y));
-        int count = Clip(corners, 4, brush.Clip);
+        Span<Corner> corners = stackalloc Corner[MostCorners];
+        corners[0] = new(area.Min, lowerLeft);
+        corners[1] = new(new(area.Max.X, area.Min.Y), new(upperRight.X, lowerLeft.Y));
+        corners[2] = new(area.Max, upperRight);
+        corners[3] = new(new(area.Min.X, area.Max.Y), new(lowerLeft.X, upperRight.Y));
+        Draw(brush, texture, corners, cut is { } along ? CutOff(corners, 4, along) : 4, color);
+    }
+
+    /// <summary>Any four corners in turning order.</summary>
+    public static void Draw(in Brush brush, Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color)
+    {
+        Span<Corner> corners = stackalloc Corner[MostCorners];
+        (corners[0], corners[1], corners[2], corners[3]) = (new(a, new(0.5f)), new(b, new(0.5f)), new(c, new(0.5f)), new(d, new(0.5f)));
+        Draw(brush, White, corners, 4, color);
+    }
+
+    static void Draw(in Brush brush, uint texture, Span<Corner> corners, int count, Color color)
+    {
+        if (color.A <= 0 || count < 3) return;
+        for (int i = 0; i < count; i++) corners[i].Place = Vector2.Transform(corners[i].Place, brush.ToScreen);
+        count = Clip(corners, count, brush.Clip);
         if (count < 3) return;
 
         batch.Use(texture, shader!);
@@ -97,22 +117,21 @@ static unsafe class Painter
         (Vector2 min, Vector2 max) = (corners[0].Place, corners[0].Place);
         for (int i = 1; i < count; i++) (min, max) = (Vector2.Min(min, corners[i].Place), Vector2.Max(max, corners[i].Place));
         if (min.X >= clip.Max.X || min.Y >= clip.Max.Y || max.X <= clip.Min.X || max.Y <= clip.Min.Y) return 0;
-        if (min.X < clip.Min.X) count = CutOff(corners, count, new(1, 0), clip.Min.X);
-        if (min.Y < clip.Min.Y) count = CutOff(corners, count, new(0, 1), clip.Min.Y);
-        if (max.X > clip.Max.X) count = CutOff(corners, count, new(-1, 0), -clip.Max.X);
-        if (max.Y > clip.Max.Y) count = CutOff(corners, count, new(0, -1), -clip.Max.Y);
+        if (min.X < clip.Min.X) count = CutOff(corners, count, new(new(1, 0), clip.Min.X));
+        if (min.Y < clip.Min.Y) count = CutOff(corners, count, new(new(0, 1), clip.Min.Y));
+        if (max.X > clip.Max.X) count = CutOff(corners, count, new(new(-1, 0), -clip.Max.X));
+        if (max.Y > clip.Max.Y) count = CutOff(corners, count, new(new(0, -1), -clip.Max.Y));
         return count;
     }
 
-    /// <summary>Keeps what lies at least so far in a direction.</summary>
-    static int CutOff(Span<Corner> corners, int count, Vector2 inwards, float limit)
+    static int CutOff(Span<Corner> corners, int count, Cut cut)
     {
-        Span<Corner> kept = stackalloc Corner[8];
+        Span<Corner> kept = stackalloc Corner[MostCorners];
         int left = 0;
         for (int i = 0; i < count; i++)
         {
             Corner a = corners[i], b = corners[(i + 1) % count];
-            float insideA = Vector2.Dot(a.Place, inwards) - limit, insideB = Vector2.Dot(b.Place, inwards) - limit;
+            float insideA = Vector2.Dot(a.Place, cut.Inwards) - cut.From, insideB = Vector2.Dot(b.Place, cut.Inwards) - cut.From;
             if (insideA >= 0) kept[left++] = a;
             if (insideA >= 0 == insideB >= 0) continue;
             float t = insideA / (insideA - insideB);
