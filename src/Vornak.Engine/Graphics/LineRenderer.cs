@@ -46,7 +46,7 @@ public sealed class LineRenderer : Renderer
         }
     }
 
-    internal override void Draw(in Pen pen)
-    {
-    }
+    internal override Look UsualLook => Look.Unlit;
+
+    internal override void Draw(in Pen pen) => Stroke.Draw(pen, this);
 }

@@ -26,6 +26,28 @@ static class GraphicsScene
         Floor(8, 0, 6, 1);
         for (int i = 0; i < 5; i++) Picture("world/crate", -8 + i * 1.05f, -3, SortingLayer.Default, 10);
         for (int i = -1; i <= 1; i++) Lamp(i * 7, 4);
+        Ground(new(3, -3.5f));
+
+        LineRenderer cable = new SceneObject("cable").Add<LineRenderer>();
+        cable.PointCount = 20;
+        for (int i = 0; i < 20; i++) cable.Points[i] = new(i * 0.6f, 2 + MathF.Sin(i * 0.7f));
+        (cable.StartWidth, cable.EndWidth, cable.StartColor, cable.EndColor) = (0.3f, 0.02f, new(0.85f, 0.2f, 0.3f), new(1, 0.9f, 0.6f));
+    }
+
+    static void Ground(Vector2 place)
+    {
+        GroundRenderer Shape(string name, SortingLayer layer)
+        {
+            GroundRenderer shape = new SceneObject(name) { Transform = { Position = place } }.Add<GroundRenderer>();
+            shape.Fill = Resources.Load<Sprite>("world/ground-earth-fill");
+            shape.Edge = Resources.Load<Sprite>("world/ground-earth-edge");
+            shape.Side = Resources.Load<Sprite>("world/ground-earth-side");
+            shape.SortingLayer = layer;
+            return shape;
+        }
+        GroundRenderer hill = Shape("hill", SortingLayer.Default);
+        hill.SetPoints([new(0, -1), new(0.5f, 1), new(2, 1.6f), new(3, 3.2f), new(4, 1), new(6, 0.8f), new(7, 2), new(8.5f, 2), new(8.5f, -1)]);
+        Shape("inside", SortingLayer.Normal).InsideOf = hill;
     }
 
     static SpriteRenderer Picture(string name, float x, float y, SortingLayer layer, int order)
