@@ -1,4 +1,5 @@
 using Vornak.Engine.Interface;
+using Vornak.Player;
 
 namespace Vornak.Input;
 
@@ -42,6 +43,8 @@ public sealed class QVInputDriver : Component
             if (touch.Phase is not (TouchPhase.Began or TouchPhase.Moved)) continue;
             if (QVInput.IsUiPointer(touch.Finger) || IsOverUi(touch.Position)) continue;
             QVInput.SetVirtualMousePosition(touch.Position.X, touch.Position.Y);
+            // Tapping a body while one's own is dead chooses it.
+            if (touch.Phase == TouchPhase.Began && IsWaitingForSwap()) QVInput.PulseVirtualKey(Key.Mouse0, 2);
         }
     }
 
@@ -50,6 +53,9 @@ public sealed class QVInputDriver : Component
         Pointer.FindHits(position, touchRaycastResults);
         return touchRaycastResults.Count > 0;
     }
+
+    public static bool IsWaitingForSwap() =>
+        PlayerScript.player != null && PlayerScript.player.bodyScript != null && !PlayerScript.player.bodyScript.isAlive && GameManager.main != null;
 
     protected override void FocusChanged(bool hasFocus)
     {

@@ -1,9 +1,12 @@
 using System.Numerics;
+using Vornak.Body;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Input;
+using Vornak.Player;
 
 namespace Vornak.Tests.Input;
 
@@ -151,6 +154,25 @@ public sealed class QVInputTests : IDisposable
         Frames();
         Assert.Equal((900, true), (QVInput.mousePosition.X, QVInput.GetMouseButton(0)));
         canvas.Owner.RemoveNow();
+    }
+
+    [Fact]
+    public void A_tap_chooses_a_body_while_the_own_one_is_dead()
+    {
+        SceneObject level = new("level") { Active = false };
+        GameManager.main = level.Add<GameManager>();
+        PlayerScript.player = level.Add<PlayerScript>();
+        BodyScript body = PlayerScript.player.bodyScript = level.Add<BodyScript>();
+        foreach (bool alive in new[] { true, false })
+        {
+            body.isAlive = alive;
+            ScriptedInput.Touch(0, new(10, 10));
+            Frames(2);
+            Assert.Equal(!alive, QVInput.GetMouseButtonDown(0));
+            ScriptedInput.Lift(0);
+            Frames(5);
+        }
+        level.RemoveNow();
     }
 
     [Fact]
