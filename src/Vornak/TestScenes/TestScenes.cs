@@ -15,6 +15,7 @@ public static partial class TestScenes
         ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
         ["physics"] = PhysicsScene.Build,
+        ["species"] = SpeciesScene.Build,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),
         ["weapon-animation"] = AnimationScene.BuildWeapons,
     };

@@ -1,0 +1,37 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Tests.Body;
+
+public class SpeciesTests
+{
+    public static TheoryData<string> Species =>
+        [.. Resources.LoadAll<Template>("Enemies").Where(t => t.GetInChildren<BodyScript>() != null).Select(t => t.Name)];
+
+    /// <summary>A template with a wrong joint, size or order of limbs stands crooked, explodes or never gets up again.</summary>
+    [Theory]
+    [MemberData(nameof(Species))]
+    public void EverySpeciesStandsArmedFallsAndGetsUp(string name)
+    {
+        BodyWorld world = new();
+        world.Ground();
+        BodyScript body = Template.Named("Enemies/" + name).Create(new Vector2(0, 0.92f)).GetInChildren<BodyScript>()!;
+        world.Run(1);
+
+        Assert.Equal(
+            ["Head", "Chest", "UpperArm", "Forearm", "UpperArmB", "ForearmB", "Hand", "HandB", "Pelvis", "Thigh", "Shin", "Foot", "ThighB", "ShinB", "FootB"],
+            body.limbs.Select(limb => limb.Owner.Name));
+        Assert.True(body is { grounded: true, unarmed: false, controlState: RagdollState.FullControl });
+        Assert.Equal(body.desiredStartWep, body.weapon.stats);
+        Assert.Equal(body.weapon.stats.magSize, body.weapon.ammo);
+
+        body.shockTime = 0.5f;
+        body.EnterHalfControl();
+        world.Run(0.3f);
+        Assert.Equal(RagdollState.HalfControl, body.controlState);
+        world.Run(4);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+        Assert.InRange(body.headTransform.Position.Y, 1.3f, 1.8f);
+    }
+}
