@@ -39,6 +39,12 @@ public sealed partial class GameManager : Component
         return false;
     }
 
+    /// <summary>Wakes those too that sleep far from the player.</summary>
+    public static void EnableAllAis()
+    {
+        foreach (AIScript brain in Find.All<AIScript>(includeInactive: true)) brain.Owner.Active = true;
+    }
+
     public bool IsOnscreen(float x, float y) => Camera.Main is { } camera && camera.View.Grow(ScreenMargin).Contains(new(x, y));
 
     public bool IsOnscreen(BodyScript body)

@@ -10,6 +10,8 @@ public sealed partial class AIScript : Component
     /// <summary>Has once become fully suspicious.</summary>
     public bool alerted;
     public float timeSinceLastSeen = 50;
+    /// <summary>How much of the layered music a fight with this one brings in.</summary>
+    public float threatMusicAmount;
     public Transform? customLookTrans;
     public Vector2 customLookPos;
     /// <summary>Seconds left to look there.</summary>

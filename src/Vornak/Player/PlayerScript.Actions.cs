@@ -17,7 +17,7 @@ public sealed partial class PlayerScript
     public static Func<Vector2> Wheel { get; set; } = static () => Mouse.Wheel;
 
     bool Held(string action) => QVInput.GetKey(keys[action]);
-    bool Pressed(string action) => QVInput.GetKeyDown(keys[action]);
+    internal bool Pressed(string action) => QVInput.GetKeyDown(keys[action]);
 
     /// <summary>Where the pointer is in the world.</summary>
     static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;

@@ -26,6 +26,9 @@ public sealed partial class PlayerScript : Component
     public bool removeSpawnWep;
     /// <summary>Key of each bound action.</summary>
     public readonly Dictionary<string, Key> keys = [];
+    /// <summary>The observer is here.</summary>
+    public bool observed;
+
     /// <summary>The chosen body, or the first character, whatever else the setting says.</summary>
     public const string FirstCharacter = "Enemies/BaseEnemy";
 

@@ -14,6 +14,7 @@ public static partial class TestScenes
         ["effects"] = EffectsScene.Build,
         ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
+        ["music"] = MusicScene.Build,
         ["physics"] = PhysicsScene.Build,
         ["species"] = SpeciesScene.Build,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),

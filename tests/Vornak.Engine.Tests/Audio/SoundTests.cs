@@ -36,6 +36,8 @@ public sealed class SoundTests : IDisposable
     static float LargestStep(float[] sound) => sound.Zip(sound.Skip(1), (a, b) => MathF.Abs(b - a)).Max();
     static float Pitch(float[] sound) => sound.Zip(sound.Skip(1), (a, b) => a < 0 && b >= 0 ? 1 : 0).Sum() * (float)Rate / sound.Length;
 
+    public SoundTests() => SceneList.Open("", static _ => { });
+
     public void Dispose()
     {
         SceneList.Open("", static _ => { });

@@ -7,10 +7,12 @@ namespace Vornak.Tests.Audio;
 
 public sealed class ButtonSoundTests : IDisposable
 {
-    readonly SceneObject control = new("Control");
+    readonly SceneObject control;
 
     public ButtonSoundTests()
     {
+        SceneList.Open("", static _ => { });
+        control = new("Control");
         Time.Scale = 0;
         AudioMixer.Game.SetFloat("Pitch", 0);
     }

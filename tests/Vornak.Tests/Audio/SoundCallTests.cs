@@ -9,6 +9,8 @@ public sealed class SoundCallTests : IDisposable
 {
     static readonly AudioClip second = AudioClip.FromSamples("second", new short[AudioMixer.Rate], channels: 1);
 
+    public SoundCallTests() => SceneList.Open("", static _ => { });
+
     public void Dispose() => SceneList.Open("", static _ => { });
 
     static AudioSource? Heard => Find.First<AudioSource>();
