@@ -81,6 +81,8 @@ public sealed partial class BodyScript
         foreach (Transform tail in tails) tail.Owner.GetAllInChildren(sprites, includeInactive: true);
         foreach (SpriteRenderer sprite in sprites)
         {
+            // Eyes and lures shine in the dark.
+            if (sprite.Material?.Look == Look.Unlit) continue;
             sprite.Material = limbMat;
             if (!furDarkenInWater || furSprites.Contains(sprite)) continue;
             furSprites.Add(sprite);
