@@ -104,10 +104,13 @@ struct Convex
         }
     }
 
+    /// <summary>From one corner to the next.</summary>
+    public readonly Vector2 SideWay(int side) => Corners[side + 1 < Count ? side + 1 : 0] - Corners[side];
+
     /// <summary>Out of the side that begins at a corner.</summary>
     public readonly Vector2 Normal(int side)
     {
-        Vector2 way = Corners[side + 1 < Count ? side + 1 : 0] - Corners[side];
+        Vector2 way = SideWay(side);
         return Maths.Normal(new(way.Y, -way.X));
     }
 
@@ -116,8 +119,7 @@ struct Convex
         if (Count < 3) return DistanceTo(point) <= 0;
         for (int i = 0; i < Count; i++)
         {
-            Vector2 from = Corners[i], way = Corners[i + 1 < Count ? i + 1 : 0] - from;
-            if (Cross(way, point - from) < 0) return false;
+            if (Cross(SideWay(i), point - Corners[i]) < 0) return false;
         }
         return true;
     }
@@ -134,7 +136,7 @@ struct Convex
 
     readonly Vector2 NearestOnSide(int side, Vector2 point)
     {
-        Vector2 from = Corners[side], way = Corners[side + 1 < Count ? side + 1 : 0] - from;
+        Vector2 from = Corners[side], way = SideWay(side);
         float length = way.LengthSquared();
         return length == 0 ? from : from + way * Math.Clamp(Vector2.Dot(point - from, way) / length, 0, 1);
     }
@@ -156,7 +158,7 @@ struct Convex
         }
     }
 
-    readonly float Lowest(Vector2 direction)
+    public readonly float Lowest(Vector2 direction)
     {
         float lowest = float.MaxValue;
         for (int i = 0; i < Count; i++) lowest = MathF.Min(lowest, Vector2.Dot(Corners[i], direction));
@@ -193,7 +195,7 @@ struct Convex
         Vector2 outwards = Normal(side);
         float speed = Vector2.Dot(direction, outwards);
         if (speed >= 0) return;
-        Vector2 from = Corners[side] + outwards * Radius, to = Corners[side + 1 < Count ? side + 1 : 0] + outwards * Radius;
+        Vector2 from = Corners[side] + outwards * Radius, to = from + SideWay(side);
         float at = Vector2.Dot(from - origin, outwards) / speed;
         if (at < 0 || at >= distance) return;
         Vector2 point = origin + direction * at;

@@ -7,7 +7,7 @@ namespace Vornak.Engine.Physics;
 sealed class Piece
 {
     /// <summary>Skin around polygons, in which contacts last. With the solver's own tolerance things rest without a gap.</summary>
-    const float Skin = 0.0025f;
+    public const float Skin = 0.0025f;
 
     public readonly Collider Collider;
     public readonly Mount Mount;

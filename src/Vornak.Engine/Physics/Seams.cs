@@ -2,6 +2,7 @@ using System.Numerics;
 using nkast.Aether.Physics2D.Collision;
 using nkast.Aether.Physics2D.Collision.Shapes;
 using nkast.Aether.Physics2D.Common;
+using nkast.Aether.Physics2D.Dynamics.Contacts;
 using Vornak.Engine.Scenes;
 using NativeBodyType = nkast.Aether.Physics2D.Dynamics.BodyType;
 using NativeContact = nkast.Aether.Physics2D.Dynamics.Contacts.Contact;
@@ -19,14 +20,19 @@ sealed class GroundPiece
 
 /// <summary>
 /// Ground consists of many pieces side by side. The solver looks at each of them alone, and so a body that runs over a floor
-/// of tiles now and then hits the side of the next tile, although that side lies inside the ground. Such contacts are moved
-/// to the side of the piece that is open.
+/// of tiles now and then hits the side of the next tile, although that side lies inside the ground. And something fast or
+/// heavily pressed, more than half through a thin floor, would be pushed out below it. Such contacts are moved to the side
+/// of the piece that is open and through which the body came.
 /// </summary>
 static class Seams
 {
     /// <summary>Steps and gaps between pieces that are no higher than this don't count.</summary>
     const float Tolerance = 0.02f;
 
+    /// <summary>Farther in than a body gets at usual speeds.</summary>
+    const float Deep = 0.1f;
+
+    static readonly List<Piece> near = [];
     static int version;
 
     /// <summary>Some piece of the ground came, went or moved.</summary>
@@ -36,21 +42,38 @@ static class Seams
     /// Makes sure that the contact pushes out of the ground as a whole. False if the piece has no open side there.
     /// </summary>
     /// <param name="before">The contact at the last step, whose forces the solver starts from.</param>
-    public static bool Smooth(NativeContact contact, ref Manifold before)
+    public static bool Smooth(NativeContact contact, in Manifold before)
     {
         bool isA = contact.FixtureA.Body.BodyType == NativeBodyType.Static;
         if (!isA && contact.FixtureB.Body.BodyType != NativeBodyType.Static || contact.Manifold.PointCount == 0) return true;
-        Piece piece = (Piece)(isA ? contact.FixtureA : contact.FixtureB).Tag;
+        Piece piece = (Piece)(isA ? contact.FixtureA : contact.FixtureB).Tag, body = (Piece)(isA ? contact.FixtureB : contact.FixtureA).Tag;
         if (piece.Shape.Count < 3) return true;
         GroundPiece ground = piece.Ground;
         if (ground.Version != version) LookAround(piece);
-        if (ground.Neighbours.Count == 0) return true;
+        ref Manifold manifold = ref contact.Manifold;
+        bool isSameSide = before.PointCount > 0 && before.Type == manifold.Type && before.LocalNormal == manifold.LocalNormal;
+        if (ground.Neighbours.Count == 0 && isSameSide) return true;
 
         contact.GetWorldManifold(out nkast.Aether.Physics2D.Common.Vector2 normal, out FixedArray2<nkast.Aether.Physics2D.Common.Vector2> points);
         Vector2 outwards = isA ? normal.ToNumerics() : -normal.ToNumerics();
-        for (int i = 0; i < contact.Manifold.PointCount; i++)
+        Vector2 onward = Onward(piece, body, before, isA);
+        if (!isSameSide && IsCarriedOut(onward, outwards)
+            && ShallowestEntry(ground, body, onward) is { Side: >= 0 } wayIn && (before.PointCount > 0 || wayIn.Depth > Deep))
+        {
+            PushOut(contact, isA, piece, body, wayIn, before);
+            return true;
+        }
+        for (int i = 0; i < manifold.PointCount; i++)
             if (IsOpen(ground, points[i].ToNumerics(), outwards)) return true;
-        return Redirect(contact, isA, piece, ref before);
+        if (before.PointCount == 0) onward = AgainstOtherGround(contact, body) ?? onward;
+        Entry entry = ShallowestEntry(ground, body, onward);
+        if (entry.Side < 0)
+        {
+            manifold.PointCount = 0;
+            return false;
+        }
+        PushOut(contact, isA, piece, body, entry, before);
+        return true;
     }
 
     static void LookAround(Piece piece)
@@ -68,11 +91,12 @@ static class Seams
         near.Clear();
     }
 
-    static readonly List<Piece> near = [];
+    // ---- Open sides ----
 
     /// <summary>Whether the ground has a surface there that pushes in this direction.</summary>
     static bool IsOpen(GroundPiece ground, Vector2 point, Vector2 outwards)
     {
+        if (ground.Neighbours.Count == 0) return true;
         for (int side = 0; side < ground.Shape.Count; side++)
             if (Vector2.Dot(ground.Shape.Normal(side), outwards) > 0.999f) return IsSideOpen(ground, side, point);
         // At a corner: open if the surface falls off to both sides of the direction.
@@ -83,7 +107,7 @@ static class Seams
 
     static bool IsSideOpen(GroundPiece ground, int side, Vector2 point)
     {
-        Vector2 from = ground.Shape.Corners[side], way = ground.Shape.Corners[side + 1 < ground.Shape.Count ? side + 1 : 0] - from;
+        Vector2 from = ground.Shape.Corners[side], way = ground.Shape.SideWay(side);
         float length = way.Length();
         way /= length;
         float at = Math.Clamp(Vector2.Dot(point - from, way), MathF.Min(Tolerance, length / 2), MathF.Max(length - Tolerance, length / 2));
@@ -97,56 +121,116 @@ static class Seams
         return false;
     }
 
-    /// <summary>The body is pushed out through the open side that it has least entered.</summary>
-    static bool Redirect(NativeContact contact, bool isA, Piece piece, ref Manifold before)
-    {
-        Piece other = (Piece)(isA ? contact.FixtureB : contact.FixtureA).Tag;
-        Convex body = other.Shape.At(other.Mount.Pose);
-        float skin = contact.FixtureA.Shape.Radius + contact.FixtureB.Shape.Radius, best = float.MinValue;
-        int bestSide = -1;
-        for (int side = 0; side < piece.Ground.Shape.Count; side++)
-        {
-            int deepest = Deepest(body, piece.Ground.Shape, side, except: -1, out float gap);
-            if (gap <= best || !IsSideOpen(piece.Ground, side, body.Corners[deepest])) continue;
-            (best, bestSide) = (gap, side);
-        }
-        if (bestSide < 0 || best > skin) return false;
+    // ---- The way out ----
 
-        int first = Deepest(body, piece.Ground.Shape, bestSide, except: -1, out _), second = Deepest(body, piece.Ground.Shape, bestSide, first, out float secondGap);
+    /// <summary>How far a body is inside one side of a piece: its two deepest points there. Negative depths are gaps.</summary>
+    struct Entry
+    {
+        public int Side;
+        public float Depth, SecondDepth;
+        public Vector2 Point, SecondPoint;
+
+        public void Take(Vector2 point, float depth)
+        {
+            if (Vector2.DistanceSquared(point, Point) < Tolerance * Tolerance) (Point, Depth) = depth > Depth ? (point, depth) : (Point, Depth);
+            else if (depth > Depth) (SecondPoint, SecondDepth, Point, Depth) = (Point, Depth, point, depth);
+            else if (depth > SecondDepth) (SecondPoint, SecondDepth) = (point, depth);
+        }
+    }
+
+    /// <summary>
+    /// The direction in which the body would be pushed right through the piece: its fast motion when the two have just met,
+    /// later against what pushed it at the last step.
+    /// </summary>
+    static Vector2 Onward(Piece piece, Piece body, in Manifold before, bool isA)
+    {
+        if (before.PointCount == 0) return body.Mount.Native.LinearVelocity.ToNumerics() * (Time.StepLength / Deep);
+        bool wasSideOfPiece = before.Type == ManifoldType.FaceA == isA;
+        Vector2 normal = (wasSideOfPiece ? piece : body).Mount.Pose.DirectionToWorld(before.LocalNormal.ToNumerics());
+        return wasSideOfPiece ? normal * -3 : normal * 3;
+    }
+
+    /// <summary>Two pieces of a thin floor must not push a body that is deep between them in opposite directions.</summary>
+    static Vector2? AgainstOtherGround(NativeContact contact, Piece body)
+    {
+        for (ContactEdge? edge = body.Mount.Native.ContactList; edge != null; edge = edge.Next)
+        {
+            NativeContact other = edge.Contact;
+            if (other == contact || edge.Other.BodyType != NativeBodyType.Static || !other.IsTouching || other.Manifold.PointCount == 0) continue;
+            other.GetWorldManifold(out nkast.Aether.Physics2D.Common.Vector2 normal, out _);
+            return normal.ToNumerics() * (other.FixtureA.Body == edge.Other ? -3 : 3);
+        }
+        return null;
+    }
+
+    static bool IsCarriedOut(Vector2 onward, Vector2 outwards) => Vector2.Dot(onward, outwards) > 1;
+
+    /// <summary>The open side that the body has least entered and can have come through.</summary>
+    static Entry ShallowestEntry(GroundPiece ground, Piece body, Vector2 onward)
+    {
+        Convex shape = body.Shape.At(body.Mount.Pose);
+        Entry best = new() { Side = -1, Depth = float.MaxValue };
+        for (int side = 0; side < ground.Shape.Count; side++)
+        {
+            if (IsCarriedOut(onward, ground.Shape.Normal(side))) continue;
+            Entry entry = EntryThrough(ground.Shape, side, shape);
+            if (entry.Depth > float.MinValue && entry.Depth < best.Depth && IsSideOpen(ground, side, entry.Point)) best = entry;
+        }
+        // A gap on any side means that the two are apart.
+        if (best.Depth < -Piece.Skin * 2) best.Side = -1;
+        return best;
+    }
+
+    /// <summary>Only what is over the side counts: what hangs over its end may be far below.</summary>
+    static Entry EntryThrough(in Convex ground, int side, in Convex body)
+    {
+        Entry entry = new() { Side = side, Depth = float.MinValue, SecondDepth = float.MinValue };
+        Vector2 from = ground.Corners[side], way = ground.SideWay(side), outwards = ground.Normal(side);
+        float length = way.Length(), radius = body.Radius;
+        way /= length;
+        for (int i = 0; i < body.Count; i++)
+        {
+            Vector2 a = body.Corners[i] - from, step = body.SideWay(i);
+            float at = Vector2.Dot(a, way), slope = Vector2.Dot(step, way), first = 0, last = 1;
+            if (slope != 0)
+            {
+                (float atStart, float atEnd) = (-at / slope, (length - at) / slope);
+                first = MathF.Max(first, MathF.Min(atStart, atEnd));
+                last = MathF.Min(last, MathF.Max(atStart, atEnd));
+            }
+            else if (at < 0 || at > length) continue;
+            if (first > last) continue;
+            Take(a + step * first);
+            Take(a + step * last);
+        }
+        return entry;
+
+        void Take(Vector2 point) => entry.Take(point + from, radius - Vector2.Dot(point, outwards));
+    }
+
+    static void PushOut(NativeContact contact, bool isA, Piece piece, Piece body, in Entry entry, in Manifold before)
+    {
         ref Manifold manifold = ref contact.Manifold;
         manifold.Type = isA ? ManifoldType.FaceA : ManifoldType.FaceB;
-        manifold.LocalNormal = piece.Shape.Normal(bestSide).ToNative();
-        manifold.LocalPoint = piece.Shape.Corners[bestSide].ToNative();
-        manifold.PointCount = second >= 0 && secondGap <= skin ? 2 : 1;
-        manifold.Points[0] = PointAt(first, before);
-        if (manifold.PointCount == 2) manifold.Points[1] = PointAt(second, before);
-        return true;
-
+        manifold.LocalNormal = piece.Shape.Normal(entry.Side).ToNative();
+        manifold.LocalPoint = piece.Shape.Corners[entry.Side].ToNative();
+        manifold.PointCount = entry.SecondDepth > -Piece.Skin * 2 ? 2 : 1;
+        Pose pose = body.Mount.Pose;
         // A point that was there at the last step keeps its forces, or the body would sink in a little.
-        ManifoldPoint PointAt(int corner, in Manifold before)
+        for (int i = 0; i < manifold.PointCount; i++)
         {
-            ManifoldPoint point = new() { LocalPoint = other.Shape.Corners[corner].ToNative() };
-            point.Id.Key = RedirectedPoint | (uint)bestSide << 8 | (uint)corner;
-            for (int i = 0; i < before.PointCount; i++)
-                if (before.Points[i] is var old && old.Id.Key == point.Id.Key) return old;
-            return point;
+            ManifoldPoint point = new() { LocalPoint = pose.ToLocal(i == 0 ? entry.Point : entry.SecondPoint).ToNative() };
+            point.Id.Key = OwnPoints | (uint)entry.Side << 8 | (uint)i;
+            for (int old = 0; old < before.PointCount; old++)
+            {
+                if (before.Points[old].Id.Key != point.Id.Key) continue;
+                point.NormalImpulse = before.Points[old].NormalImpulse;
+                point.TangentImpulse = before.Points[old].TangentImpulse;
+            }
+            manifold.Points[i] = point;
         }
     }
 
     /// <summary>Sets the numbers of these points apart from those that the solver gives.</summary>
-    const uint RedirectedPoint = 0x80000000;
-
-    static int Deepest(in Convex body, in Convex ground, int side, int except, out float gap)
-    {
-        Vector2 outwards = ground.Normal(side);
-        int deepest = -1;
-        gap = float.MaxValue;
-        for (int i = 0; i < body.Count; i++)
-        {
-            float here = Vector2.Dot(body.Corners[i] - ground.Corners[side], outwards);
-            if (i == except || here >= gap) continue;
-            (deepest, gap) = (i, here);
-        }
-        return deepest;
-    }
+    const uint OwnPoints = 0x80000000;
 }

@@ -43,8 +43,7 @@ static class Touches
     /// <summary>False lets the two pass for now.</summary>
     public static bool Begin(NativeContact contact)
     {
-        Manifold none = default;
-        if (!Seams.Smooth(contact, ref none)) return false;
+        if (!Seams.Smooth(contact, before: default)) return false;
         Collider a = ((Piece)contact.FixtureA.Tag).Collider, b = ((Piece)contact.FixtureB.Tag).Collider;
         bool isTrigger = contact.FixtureA.IsSensor || contact.FixtureB.IsSensor;
         if (!isTrigger)
@@ -71,7 +70,7 @@ static class Touches
 
     public static void BeforeSolving(NativeContact contact, ref Manifold before)
     {
-        if (contact.IsTouching && !Seams.Smooth(contact, ref before)) contact.Enabled = false;
+        if (contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
     }
 
     public static void End(NativeContact contact)
