@@ -24,7 +24,7 @@ public enum RagdollState
 public sealed partial class BodyScript : Component
 {
     // Places in limbs.
-    public const int Head = 0, Chest = 1, FarUpperArm = 4, FarHand = 7, Pelvis = 8;
+    public const int Head = 0, Chest = 1, NearUpperArm = 2, FarUpperArm = 4, FarHand = 7, Pelvis = 8;
     public const int NearThigh = 9, NearShin = 10, NearFoot = 11, FarThigh = 12, FarShin = 13, FarFoot = 14;
 
     /// <summary>What the swimming, weak or badly hurt body counts as enough breath to act.</summary>

@@ -9,20 +9,38 @@ public sealed partial class PlayerScript
     /// <summary>The body has died and no other was taken yet.</summary>
     public bool died;
 
-    public void Listen(BodyScript body) => body.OnDeath.Add(OnDied);
+    public void Listen(BodyScript body)
+    {
+        body.OnWeaponChanged.Add(BodyWeaponChanged);
+        body.OnDeath.Add(OnDied);
+        body.OnAmmoChanged.Add(BodyAmmoChanged);
+    }
 
-    public void StopListening(BodyScript body) => body.OnDeath.Remove(OnDied);
+    public void StopListening(BodyScript body)
+    {
+        body.OnWeaponChanged.Remove(BodyWeaponChanged);
+        body.OnDeath.Remove(OnDied);
+        body.OnAmmoChanged.Remove(BodyAmmoChanged);
+    }
 
     public void OnDied()
     {
         if (died) return;
         died = true;
+        ShowFlatLine();
         Sound.Play(Resources.Load<AudioClip>("Sounds/FlatlineSound"), Vector2.Zero, twoDimensional: true, pitchShift: false);
+        if (GameManager.main.swapAmount > 0) StartRoutine(ReenableCanvas());
         Settings.SetInt("deaths", Settings.GetInt("deaths") + 1);
+        if (GameManager.main.gameType != 0) return;
+        ShowSwapsLeft(GameManager.main.swapAmount);
         if (GameManager.main.swapAmount > 0) { ScreenFXManager.main?.PreSwap(); return; }
         Sound.Play(Resources.Load<AudioClip>("Sounds/DeathBass"), Vector2.Zero, twoDimensional: true, pitchShift: false);
         ScreenFXManager.main?.PlayerDeath();
     }
 
-    public void UnDie() => died = false;
+    public void UnDie()
+    {
+        died = false;
+        HideDeathScreen();
+    }
 }

@@ -28,7 +28,8 @@ public sealed partial class PlayerScript : Component
     public readonly Dictionary<string, Key> keys = [];
     /// <summary>The observer is here.</summary>
     public bool observed;
-
+    /// <summary>The mission is over.</summary>
+    public bool missFinished;
     /// <summary>The chosen body, or the first character, whatever else the setting says.</summary>
     public const string FirstCharacter = "Enemies/BaseEnemy";
 
@@ -58,11 +59,18 @@ public sealed partial class PlayerScript : Component
 
     void SetUp()
     {
+        // Taking the first body hides the death screen, whose look must be known by then.
+        SetUpDeathScreen();
         BodyScript body = TakeChosenBody();
         GameManager.main.Switch(body.limbs[BodyScript.Head]);
         bodyScript = body;
         globalBody = body.Transform;
         GiveFirstWeapon();
+        BodyWeaponChanged();
+        BodyAmmoChanged();
+        SetUpHearing();
+        SetUpCrosshair();
+        SetUpVitals();
         if (CameraFollow.cam is { } camera) camera.target = body.Transform;
     }
 
@@ -98,11 +106,35 @@ public sealed partial class PlayerScript : Component
     /// <summary>One frame of play, in order.</summary>
     void Play()
     {
+        RingEars();
+        MuffleHearing();
+        ShowReloading();
+        SlideAmmoPanel();
         Move();
+        ToggleHud();
+        ShowLungs();
         AimAndFace();
         Restart();
+        ShowMagazine();
+        ShowPointerInfo();
+        PlaceCrosshair();
+        FadeInStatic();
         SwitchWeapons();
+        ShowVitals();
+        ShowLimbs();
         CrouchAndLook();
+        OpenCrosshair();
+        ShowCondition();
+        PromptReload();
+        ShowPowers();
         SlowTime();
+        TintPicture();
+        BlinkAmmoType();
+    }
+
+    protected override void AfterFrame()
+    {
+        DrawAimLine();
+        SwayHud();
     }
 }

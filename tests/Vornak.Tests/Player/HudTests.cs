@@ -1,0 +1,175 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Player;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Player;
+
+public sealed class HudTests : IDisposable
+{
+    readonly PlayerScript player;
+    BodyScript Body => player.bodyScript;
+
+    public HudTests()
+    {
+        ScriptedInput.Reset();
+        Chance.Seed(1);
+        Time.Scale = 1;
+        SceneList.Open("hud", static _ =>
+        {
+            SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
+            ground.Add<BoxCollider>().Size = new(400, 4);
+            Template.Named("Base/Play").Create(new Vector2(0, 0.92f));
+        });
+        Run(0.5f);
+        player = PlayerScript.player!;
+    }
+
+    public void Dispose()
+    {
+        ScriptedInput.Reset();
+        Time.Scale = 1;
+        SceneList.Open("", static _ => { });
+    }
+
+    static void Run(float seconds, Action? before = null)
+    {
+        for (float t = 0; t < seconds; t += 1 / 60f)
+        {
+            before?.Invoke();
+            Loop.RunFrame(1 / 60f);
+        }
+    }
+
+    [Theory]
+    [InlineData(1, 1, "100%", "100%", "")]
+    [InlineData(0.504f, 0.2f, "50%", "20%", "")]
+    [InlineData(0.1f, 0.05f, "10%", "5%", "DOWNED")]
+    public void Health_and_stamina_are_shares_of_full_health(float health, float stamina, string healthText, string staminaText, string status)
+    {
+        Run(2, () => (Body.health, Body.stamina) = (health * Body.maxHealth, stamina * Body.maxHealth));
+        Assert.Equal((healthText, staminaText, status), (player.healthText.Text, player.staminaText.Text, player.statusText.Text));
+    }
+
+    [Fact]
+    public void Harmed_limbs_show_how_near_they_are_to_being_lost()
+    {
+        DismemberManager leg = player.dismemberMananagers[3]!;
+        List<Color> colors = [];
+        foreach (float share in (float[])[0.3f, 0.6f, 0.9f])
+        {
+            leg.currentDamage = share * leg.damageReq;
+            Loop.RunFrame(0.001f);
+            colors.Add(player.limbImages[3].Color);
+        }
+        leg.Remove();
+        Run(0.05f);
+        colors.Add(player.limbImages[3].Color);
+        Assert.Equal([Color.Clear, new(1, 1, 0, 0.5f), new(1, 0, 0, 0.75f), new(0.5f, 0, 0, 0.8f)], colors);
+        Assert.Equal(Color.Clear, player.limbImages[0].Color);
+    }
+
+    [Fact]
+    public void The_weapon_bar_warns_of_weapons_that_share_cartridges()
+    {
+        WeaponPreset pistol = Resources.Load<WeaponPreset>("Pistol")!, revolver = Resources.Load<WeaponPreset>("Vitya")!, rifle = Resources.Load<WeaponPreset>("Garand")!;
+        Assert.Equal(pistol.ammoType, revolver.ammoType);
+        Body.weapons = [pistol, rifle, revolver];
+        Body.ChangeWeapon(1);
+        Color warning = new(1, 100 / 255f, 100 / 255f);
+        Assert.Equal([warning, Color.White, warning], player.wepAmmoTypeImg.Select(i => i.Color));
+        Assert.Equal((rifle.name, "8"), (player.weaponNameText.Text, player.maxAmmoText.Text));
+        Assert.Equal(player.weaponImgs[1].Box.AnchoredPosition.X, player.curWeaponMenu.AnchoredPosition.X);
+
+        Body.ChangeToUnarmed();
+        Assert.True(player.curWeaponMenu.AnchoredPosition.X > 10000);
+        Assert.Equal(rifle.name, player.weaponNameText.Text);
+    }
+
+    [Theory]
+    [InlineData(6, 5, true)]
+    [InlineData(7, 5, false)]
+    [InlineData(6, 0, false)]
+    public void Reloading_is_asked_for_when_half_the_magazine_is_gone(int loaded, int spare, bool asks)
+    {
+        Body.weapons[0] = Resources.Load<WeaponPreset>("Pistol");
+        Body.ChangeWeapon(0);
+        (Body.weapon.ammo, Body.ammoAmount[0]) = (loaded, spare);
+        int shown = 0, frames = 0;
+        Run(1.4f, () =>
+        {
+            frames++;
+            if (player.reloadText.Active) shown++;
+        });
+        // It blinks: there a little more than half of the time.
+        if (asks) Assert.InRange((float)shown / frames, 0.4f, 0.7f);
+        else Assert.Equal(0, shown);
+        Assert.Equal($"{loaded}", player.ammoText.Text);
+    }
+
+    [Fact]
+    public void Explosions_and_weakness_muffle_what_is_heard()
+    {
+        AudioGroup sounds = AudioMixer.Game;
+        player.actTin = 1;
+        Run(0.5f);
+        Assert.InRange(sounds.GetFloat("OverallVolume"), -40, -25);
+        Run(6);
+        Assert.Equal(0, sounds.GetFloat("OverallVolume"), 0.5f);
+        Assert.Equal(AudioGroup.Open, sounds.GetFloat("Cutoff"), 1f);
+
+        Run(4, () => (Body.health, Body.stamina) = (Body.dyingStateTreshold - 1, 1));
+        Assert.Equal(1380, sounds.GetFloat("Cutoff"), 20f);
+    }
+
+    [Fact]
+    public void The_pointer_names_whom_it_rests_on()
+    {
+        SceneObject other = Template.Named("Enemies/RobotEnemy").Create(new Vector2(4, 0.92f));
+        BodyScript enemy = other.GetInChildren<BodyScript>()!;
+        enemy.WakeUp();
+        Run(0.1f);
+        (enemy.characterName, enemy.enemyDescription, enemy.swappable) = ("Bolt", "A robot.", true);
+        // The camera moves with the pointer until both have come to rest.
+        Run(2, Point);
+        Assert.Equal(("Bolt\nInactive Enemy", player.normalColor), (player.mouseOverText.Text, player.mouseOverText.Color));
+
+        // The dead player is asked to choose another body.
+        Body.Death();
+        Run(0.1f, Point);
+        Assert.Equal("A robot.<color=#00FFFF>\nCLICK TO SWAP", player.mouseOverText.Text);
+        enemy.Death();
+        Run(0.1f, Point);
+        Assert.Equal("A robot.<color=\"red\">\nCANNOT SWAP", player.mouseOverText.Text);
+
+        void Point() => ScriptedInput.Point(Camera.Main!.WorldToScreen(enemy.limbs[BodyScript.Chest].Transform.Position));
+    }
+
+    [Fact]
+    public void Death_stops_the_heart_and_counts_the_bodies_left()
+    {
+        Sprite beating = player.heartBeatBackground.Sprite!;
+        Body.Death();
+        Assert.Equal(player.flatLine, player.heartBeatBackground.Sprite);
+        Assert.Equal("SWAP ALPHA", player.swapText.Text);
+        Assert.True(player.swapText.Owner.Active && !player.deathText.Active && !player.mainCanvas.Active);
+        Run(1.1f);
+        Assert.True(player.mainCanvas.Active);
+
+        player.UnDie();
+        Assert.Equal(beating, player.heartBeatBackground.Sprite);
+        Assert.False(player.swapText.Owner.IsActive);
+        GameManager.main.swapAmount = 0;
+        player.OnDied();
+        Assert.True(player.deathText.IsActive);
+        Assert.Equal("SWAP OUT", player.swapText.Text);
+    }
+}
