@@ -24,6 +24,9 @@ public static class GameWindow
     /// <summary>The player's keys reach the game.</summary>
     public static bool HasFocus { get; private set; } = true;
 
+    /// <summary>The screen neither dims nor sleeps while the game has the focus.</summary>
+    public static bool KeepsScreenOn { get; set; }
+
     /// <summary>The whole display without a frame, or a window.</summary>
     public static bool IsBorderless
     {
@@ -89,6 +92,7 @@ public static class GameWindow
             HasFocus = !HasFocus;
             Notices.Tell(static c => c.FocusChanged(HasFocus));
         }
+        if (KeepsScreenOn && HasFocus) IdleTimer.HoldBack(Time.RealNow);
     }
 
     /// <summary>The library's own end of a frame would also write a screenshot into the working folder at F12.</summary>

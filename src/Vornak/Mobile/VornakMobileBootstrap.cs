@@ -12,6 +12,7 @@ public static class VornakMobileBootstrap
     {
         RequestDisplayRate();
         ApplyFrameSync();
+        GameWindow.KeepsScreenOn = true;
         if (Find.First<VornakMobileFrameSync>(includeInactive: true) != null) return;
         SceneObject sync = new("QV Mobile Frame Sync");
         sync.Keep();
