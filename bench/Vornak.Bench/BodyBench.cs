@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Weapons;
+
+namespace Vornak.Bench;
+
+/// <summary>Fifty bodies in view of a camera, without drawing: walking to and fro, knocked down, dead.</summary>
+public static class BodyBench
+{
+    const int Bodies = 50, Frames = 300;
+
+    public static void Run()
+    {
+        Measure("walking", static (bodies, frame) =>
+        {
+            for (int i = 0; i < bodies.Length; i++)
+            {
+                EntityState direction = (frame / 60 + i) % 2 == 0 ? EntityState.MoveRight : EntityState.MoveLeft;
+                if (bodies[i].CurrentState != direction) bodies[i].SwitchDir(false);
+                bodies[i].CurrentState = direction;
+            }
+        });
+        Measure("knocked down", static (bodies, _) =>
+        {
+            foreach (BodyScript body in bodies)
+            {
+                body.shockTime = 1;
+                body.EnterHalfControl();
+            }
+        });
+        Measure("dead", static (bodies, frame) =>
+        {
+            if (frame == 0)
+                foreach (BodyScript body in bodies) body.Death();
+        });
+    }
+
+    static void Measure(string what, Action<BodyScript[], int> drive)
+    {
+        BodyScript[] bodies = Build();
+        for (int i = 0; i < 60; i++) Loop.RunFrame(1 / 60f);
+        long allocated = 0;
+        Stopwatch watch = new();
+        for (int i = 0; i < Frames; i++)
+        {
+            drive(bodies, i);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            watch.Start();
+            Loop.RunFrame(1 / 60f);
+            watch.Stop();
+            // The first second fills lists and compiles.
+            if (i > 60) allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Console.WriteLine($"{Bodies} bodies {what}: {watch.Elapsed.TotalMilliseconds / Frames:F2} ms and {allocated / (Frames - 61)} bytes a frame");
+    }
+
+    static BodyScript[] Build()
+    {
+        BodyScript[] bodies = new BodyScript[Bodies];
+        SceneList.Open("Bench", _ =>
+        {
+            new SceneObject("ResourceManager").Add<ResourceManager>();
+            new SceneObject("GameManager").Add<GameManager>().unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
+            new SceneObject("Camera").Add<Camera>().ViewHeight = 300;
+            SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
+            ground.Add<BoxCollider>().Size = new(2000, 4);
+            for (int i = 0; i < Bodies; i++)
+            {
+                bodies[i] = Template.Named("Enemies/BaseEnemy").Create(new Vector2((i - Bodies / 2) * 8, 1)).GetInChildren<BodyScript>()!;
+                bodies[i].WakeUp();
+                bodies[i].ChangeToUnarmed();
+            }
+        });
+        return bodies;
+    }
+}
