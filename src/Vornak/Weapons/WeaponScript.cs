@@ -20,4 +20,24 @@ public sealed partial class WeaponScript : Component
     public bool isRoza;
     /// <summary>The arm is gone, and the weapon never fires again.</summary>
     public bool dismembered;
+
+    protected override void Frame()
+    {
+        cooldown -= Time.Delta;
+        animFollowMult = Maths.Clamp01(animFollowMult + 1.5f * Time.Delta);
+        if (body.unarmed) SwingEmptyHands();
+    }
+
+    /// <summary>Arms without a weapon go along with the body.</summary>
+    void SwingEmptyHands()
+    {
+        Animator arms = body.ArmsAnimator, legs = body.BodyAnimator;
+        arms.SetFloat("speed", legs.GetFloat("speed"));
+        arms.SetFloat("air", legs.GetFloat("air"));
+        arms.SetBool("grounded", body.grounded);
+        arms.SetBool("climbing", body.isClimbing);
+        arms.SetBool("inVehicle", body.inVehicle);
+        arms.SetBool("crouching", body.crouchAmount > 0.5f);
+        arms.SetBool("ragdoll", body.controlState != RagdollState.FullControl);
+    }
 }
