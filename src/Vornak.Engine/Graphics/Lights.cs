@@ -24,7 +24,7 @@ public sealed class GlobalLight : Component
     }
 }
 
-/// <summary>A lamp or flash at the object's place, shining along its up axis.</summary>
+/// <summary>A lamp or flash at the object's place.</summary>
 public sealed class PointLight : Component
 {
     public Color Color { get; set; } = Color.White;
@@ -35,6 +35,9 @@ public sealed class PointLight : Component
 
     /// <summary>No light from here on.</summary>
     public float Radius { get; set; } = 1;
+
+    /// <summary>Degrees from the object's up axis to the middle of the cone: 180 shines down.</summary>
+    public float Direction { get; set; }
 
     /// <summary>Width of the cone in degrees; 360 shines to all sides.</summary>
     public float Angle { get; set; } = 360;

@@ -2,7 +2,7 @@ namespace Vornak;
 
 /// <summary>
 /// Scenes that show one ability each. A person opens one with "--scene NAME", a test steps through it. The builders
-/// stand beside this file, each with its ability.
+/// stand beside this file, each with its ability. Those of the game can be opened in the same way.
 /// </summary>
 public static partial class TestScenes
 {
@@ -21,12 +21,13 @@ public static partial class TestScenes
         ["weapon-animation"] = AnimationScene.BuildWeapons,
     };
 
-    public static IEnumerable<string> Names => builders.Keys;
+    public static IEnumerable<string> Names => builders.Keys.Concat(SceneList.Names);
 
     public static bool TryOpen(string name)
     {
-        if (!builders.TryGetValue(name, out Action<Scene>? build)) return false;
-        SceneList.Open(name, build);
+        if (builders.TryGetValue(name, out Action<Scene>? build)) SceneList.Open(name, build);
+        else if (SceneList.Exists(name)) SceneList.Load(name);
+        else return false;
         return true;
     }
 }

@@ -65,7 +65,7 @@ sealed unsafe class Lamps
         Vector4 color = new(c.R, c.G, c.B, 1 - light.OnBodies);
         Vector2 reach = new(Math.Clamp(light.InnerRadius, 0, light.Radius * 0.99f), light.Radius);
 
-        Vector2 place = light.Transform.Position, up = light.Transform.Up, right = new(up.Y, -up.X);
+        Vector2 place = light.Transform.Position, up = Angles.Turn(light.Transform.Up, light.Direction), right = new(up.Y, -up.X);
         float behind = isCone && half <= 90 ? -Math.Min(light.Radius, 3 * Softness) : -light.Radius;
         Vector2 a = new(-light.Radius, behind), b = new(light.Radius, behind), d = new(-light.Radius, light.Radius), e = new(light.Radius);
         Corner(a); Corner(b); Corner(e);
