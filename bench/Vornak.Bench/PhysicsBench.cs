@@ -6,6 +6,7 @@ using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using NativeBody = nkast.Aether.Physics2D.Dynamics.Body;
 using NativeJoint = nkast.Aether.Physics2D.Dynamics.Joints.Joint;
+using NativeWorld = nkast.Aether.Physics2D.Dynamics.World;
 
 namespace Vornak.Bench;
 
@@ -32,7 +33,7 @@ public static class PhysicsBench
         for (int round = 0; round < Rounds; round++)
         {
             BuildRagdolls();
-            World copy = CopyOfWorld();
+            NativeWorld copy = CopyOfWorld();
             bare = Math.Min(bare, Measure(() => StepBare(copy)));
             long before = GC.GetAllocatedBytesForCurrentThread();
             engine = Math.Min(engine, Measure(static () => Loop.RunFrame(Time.StepLength)));
@@ -67,9 +68,9 @@ public static class PhysicsBench
         Loop.RunFrame(Time.StepLength);
     }
 
-    static World CopyOfWorld()
+    static NativeWorld CopyOfWorld()
     {
-        World copy = new(PhysicsWorld.Gravity.ToNative());
+        NativeWorld copy = new(PhysicsWorld.Gravity.ToNative());
         Dictionary<NativeBody, NativeBody> copies = [];
         foreach (NativeBody body in PhysicsWorld.Native.BodyList)
         {
@@ -90,7 +91,7 @@ public static class PhysicsBench
         return copy;
     }
 
-    static void StepBare(World world)
+    static void StepBare(NativeWorld world)
     {
         SolverIterations iterations = new() { VelocityIterations = 6, PositionIterations = 3, TOIVelocityIterations = 6, TOIPositionIterations = 20 };
         world.Step(Time.StepLength / 2, ref iterations);
