@@ -1,4 +1,5 @@
 using Vornak;
+using Vornak.Levels;
 
 string? Argument(string name)
 {
@@ -14,4 +15,5 @@ if (Argument("--scene") is { } scene && !TestScenes.TryOpen(scene))
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
     return 1;
 }
+if (Argument("--level") is { } level) SceneLoader.PlayLevel(File.ReadAllText(level));
 return Argument("--for") is { } seconds ? GameWindow.Run(double.Parse(seconds)) : GameWindow.Run();

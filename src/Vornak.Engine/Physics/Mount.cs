@@ -26,6 +26,7 @@ sealed class Mount : ITransformWatcher
         Native = rigidBody?.Native ?? new();
         // Switched off before it has a shape, or the solver would look for contacts at once.
         PhysicsWorld.Native.Add(Native);
+        rigidBody?.RefreshType();
         Native.Enabled = false;
         Native.IgnoreCCD = Native.BodyType != nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;
         if (rigidBody == null) transform.Watch(this);

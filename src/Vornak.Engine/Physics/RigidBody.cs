@@ -56,8 +56,10 @@ public sealed partial class RigidBody : Component
         }
     }
 
-    void RefreshType()
+    internal void RefreshType()
     {
+        // Outside its world the library holds no body still.
+        if (Native.World == null) return;
         Native.BodyType = Constraints == BodyConstraints.FreezeAll || Type == BodyType.Static ? nkast.Aether.Physics2D.Dynamics.BodyType.Static
             : Type == BodyType.Kinematic ? nkast.Aether.Physics2D.Dynamics.BodyType.Kinematic
             : nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;

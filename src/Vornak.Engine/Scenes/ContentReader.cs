@@ -12,7 +12,8 @@ namespace Vornak.Engine.Scenes;
 /// as [x, y]; colours as "#rrggbb" or [r, g, b, a]; named choices by name; assets by resource path; objects and components
 /// by their path in the file: "Limbs/Head" below the object itself, "..", "/Limbs" from the top of the file; curves as
 /// [[time, value], …], with both slopes behind them where it is not straight, and gradients as [[place, colour], …]. Lists
-/// and records hold any of these. Each fault is one warning with file and line, and the rest is read all the same.
+/// and records hold any of these. "type" names the component itself; a field of that name is written "Type". Each fault is
+/// one warning with file and line, and the rest is read all the same.
 /// </summary>
 public static class ContentReader
 {

@@ -13,6 +13,9 @@ public static class EngineCalls
         return made;
     };
 
+    /// <summary>Where the player of a level starts may be up to others.</summary>
+    public static Func<string, SceneObject?> FindWithTag { get; set; } = Find.WithTag;
+
     /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
     public static Action Quit { get; set; } = static () => GameWindow.Close();
 }

@@ -1,0 +1,13 @@
+namespace Vornak.Game;
+
+/// <summary>The mission of a scene. Its second child holds the places that the camera visits at the end.</summary>
+[StartOrder(200)]
+public sealed partial class MissionManager : Component
+{
+    public static MissionManager? main;
+
+    /// <summary>How far in the campaign the player is after this mission.</summary>
+    public int progressToSet;
+
+    protected override void Created() => main = this;
+}

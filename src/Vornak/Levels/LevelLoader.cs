@@ -1,0 +1,118 @@
+using Vornak.Engine.Interface;
+using Vornak.Player;
+
+namespace Vornak.Levels;
+
+/// <summary>
+/// Builds the level that the scene loader carries, before anything else of the scene starts: things as they are listed,
+/// ground shapes, the far view, the player's place and the light.
+/// </summary>
+[StartOrder(20)]
+public sealed partial class LevelLoader : Component
+{
+    public string levelCode = "";
+    public Level level = new();
+    public GlobalLight globalLight = null!;
+    public GroundPoint[] pts = [];
+
+    /// <summary>Shows where the player starts.</summary>
+    public SceneObject moveBod = null!;
+    public PlayerScript? plr;
+    public bool firstCamPoint;
+
+    /// <summary>The last spawn point of the level decides.</summary>
+    bool keepsStartWeapon = true;
+
+    protected override void Started()
+    {
+        LevelCall call = new() { Loader = this };
+        LevelHooks.Build.Run(ref call, static (ref LevelCall c) => c.Loader.Build());
+    }
+
+    void Build()
+    {
+        firstCamPoint = true;
+        levelCode = SceneLoader.main!.levelEditString;
+        level = Level.Read(levelCode);
+        globalLight.Color = level.lightColor;
+        globalLight.Intensity = level.lightIntensity;
+        foreach (LevelPart part in level.parts) Place(part);
+        MakeGroundShapes();
+        if (level.hasBackground) Template.Named("Building/Background/BackgroundParallax").Create(Vector2.Zero);
+        PlacePlayer();
+        Camera.Main!.Background = level.EmptyColor;
+    }
+
+    void Place(LevelPart part)
+    {
+        SceneObject made = LevelParts.Play(part.path).Create(part.pos, part.rot);
+        made.Add<LevelPartGame>().part = part;
+        if (made.Get<SpriteRenderer>() is { Tiled: true } picture)
+        {
+            picture.Size = part.size;
+            if (made.Get<BoxCollider>() is { } box) box.Size = part.size;
+        }
+        if (made.GetInChildren<WorldText>(includeInactive: true) is { } text)
+        {
+            text.Text = part.team;
+            text.Wrap = true;
+            text.Size = part.size;
+        }
+        foreach (IFromLevel component in made.GetAllInChildren<IFromLevel>(includeInactive: true)) component.TakeFrom(part);
+        switch (made.Tag)
+        {
+            case "Zone": made.Transform.LocalScale = part.size; break;
+            case "WepSpawn": PlaceWeapon(made, part); break;
+            case "CamFinishPoint": PlaceTourPoint(made.Transform); break;
+            case "PlayerSpawn": keepsStartWeapon = part.id >= 1; break;
+        }
+    }
+
+    static void PlaceWeapon(SceneObject marker, LevelPart part)
+    {
+        if (GetWeaponByName(part.team) is { } weapon)
+            Template.Named("Spawnables/PickupWeapon").Create(part.pos, part.rot).Get<DroppedWeapon>()!.ChangeWeapon(weapon, part.id);
+        marker.Remove();
+    }
+
+    /// <summary>The camera visits these places after the mission. One stands in the scene already.</summary>
+    void PlaceTourPoint(Transform point)
+    {
+        Transform tour = MissionManager.main!.Transform.Child(1);
+        if (firstCamPoint) tour.Child(0).Position = point.Position;
+        else point.Parent = tour;
+        firstCamPoint = false;
+    }
+
+    /// <summary>Without a spawn point the player stays where the scene has put it.</summary>
+    void PlacePlayer()
+    {
+        if (EngineCalls.FindWithTag("PlayerSpawn") is not { } spawn) return;
+        moveBod.Transform.Position = spawn.Transform.Position;
+        if (!keepsStartWeapon) plr!.removeSpawnWep = true;
+        spawn.Remove();
+    }
+
+    /// <summary>White for a text that is no colour.</summary>
+    public static Color HexToColor(string tex) => Color.TryParse(tex, out Color color) ? color : Color.White;
+
+    /// <summary>The first weapon of that name, whatever its letter case.</summary>
+    public static WeaponPreset? GetWeaponByName(string name)
+    {
+        foreach (WeaponPreset weapon in Resources.LoadAll<WeaponPreset>("Weapons"))
+            if (weapon.name.Equals(name, StringComparison.OrdinalIgnoreCase)) return weapon;
+        return null;
+    }
+
+    /// <summary>Lights a lamp: its light, its first child and, below that, the glow.</summary>
+    public static void UpdateLampColor(SceneObject obj, float intensity, Color color)
+    {
+        PointLight light = obj.Get<PointLight>()!;
+        light.Color = color;
+        light.Intensity = intensity;
+        Transform bulb = obj.Transform.Child(0);
+        Color glow = color.WithAlpha(0.2f * intensity);
+        bulb.Child(0).Owner.Get<SpriteRenderer>()!.Color = glow;
+        if (bulb.Owner.Get<SpriteRenderer>() is { } picture) picture.Color = Color.Lerp(glow, Color.White.WithAlpha(0.2f), 0.8f);
+    }
+}
