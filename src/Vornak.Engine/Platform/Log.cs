@@ -33,10 +33,10 @@ public static class Log
         if (!condition) Write(new(LogKind.Assertion, text, Environment.StackTrace));
     }
 
-    internal static void UseThisThreadAsMain() => mainThread = Environment.CurrentManagedThreadId;
-
+    /// <summary>The main thread is the one that runs the frames.</summary>
     internal static void DeliverFromOtherThreads()
     {
+        mainThread = Environment.CurrentManagedThreadId;
         while (fromOtherThreads.TryDequeue(out LogLine line)) Written?.Invoke(line);
     }
 

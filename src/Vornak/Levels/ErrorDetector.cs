@@ -4,8 +4,9 @@ namespace Vornak.Levels;
 
 /// <summary>
 /// Stops the game when something went wrong and shows what, until the player goes on. There is one for all scenes; those
-/// that later scenes bring along remove themselves.
+/// that later scenes bring along remove themselves. It comes after all others that set the time scale.
 /// </summary>
+[Order(1100)]
 public sealed class ErrorDetector : Component
 {
     /// <summary>A clip that was asked to play from beyond its end. Nobody notices.</summary>

@@ -18,7 +18,7 @@ public sealed class Level
     public LevelPart[] parts = [];
 
     /// <summary>What shows where there is nothing.</summary>
-    public Color EmptyColor => lightColor * new Color(0.3f, 0.3f, 0.3f, 0.3f) * lightIntensity;
+    public Color EmptyColor => lightColor * new Color(0.3f * lightIntensity, 0.3f * lightIntensity, 0.3f * lightIntensity, 0.3f * lightIntensity);
 
     /// <summary>Fails with a <see cref="FormatException"/> when the text is no level.</summary>
     public static Level Read(string json)

@@ -1,25 +1,35 @@
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 
 namespace Vornak.Tests.Content;
 
-public sealed class ContentTests
+public sealed class ContentTests : IDisposable
 {
+    readonly List<string> reports = [];
+
+    public ContentTests() => Log.Written += Listen;
+
+    void Listen(LogLine line) => reports.Add(line.Text);
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        Played.End();
+    }
+
     [Fact]
     public void AllContentLoadsWithoutAWarning()
     {
-        List<string> reports = [];
-        void Listen(LogLine line) => reports.Add(line.Text);
-        Log.Written += Listen;
         Resources.Forget();
         foreach (Template template in Resources.LoadAll<Template>("")) _ = template.Model;
         foreach (string scene in SceneList.Names)
         {
+            SceneLoader.Ensure().levelEditString = new Level().Write();
             SceneList.Load(scene);
             Loop.RunFrame(0.02f);
+            Assert.Equal(scene, SceneList.Current.Name);
         }
-        SceneList.Open("", static _ => { });
-        Log.Written -= Listen;
         Assert.True(reports.Count == 0, string.Join("\n", reports));
     }
 }

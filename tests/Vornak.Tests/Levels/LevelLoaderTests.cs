@@ -1,0 +1,109 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Player;
+
+namespace Vornak.Tests.Levels;
+
+public sealed class LevelLoaderTests : IDisposable
+{
+    readonly List<LogLine> errors = [];
+
+    public LevelLoaderTests() => Log.Written += Listen;
+
+    void Listen(LogLine line)
+    {
+        if (line.Kind is not (LogKind.Information or LogKind.Warning)) errors.Add(line);
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        Played.End();
+    }
+
+    static LevelPart Part(string path, float x, float y = 0) => new(new(x, y), 0, path);
+
+    static LevelPart Floor => new(new(0, -1), 0, "Building/WhiteTile") { size = new(100, 2) };
+
+    void Play(params LevelPart[] parts)
+    {
+        Played.Begin(new Level { lightColor = new(1, 0.5f, 0, 1), lightIntensity = 0.5f, parts = [Floor, .. parts] }.Write());
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void PartsStandAsListedWithWhatTheirRecordsSay()
+    {
+        Play(
+            new(new(5, 1), 90, "Building/MetalTile") { size = new(4, 2) },
+            new(new(9, 3), 0, "Building/ColorLamp") { team = "#00FF00", force = new(0.5f, 0) },
+            new(new(9, 6), 0, "Building/ColorLamp") { team = "no colour", force = new(2, 0) },
+            new(new(12, 3), 0, "Building/Text") { team = "Привет", size = new(5, 1) },
+            new(new(20, 2), 0, "Enemies/BaseEnemy") { id = 0, team = "others" });
+
+        SceneObject tile = Find.Named("MetalTile(Clone)")!;
+        Assert.Equal((new Vector2(5, 1), 90, new Vector2(4, 2), new Vector2(4, 2)),
+            (tile.Transform.Position, tile.Transform.Angle, tile.Get<SpriteRenderer>()!.Size, tile.Get<BoxCollider>()!.Size));
+        Assert.Equal("Building/MetalTile", tile.Get<LevelPartGame>()!.part.path);
+        PointLight[] lamps = [.. Find.All<ColorLampTag>().Select(l => l.Get<PointLight>()!)];
+        Assert.Equal([(new Color(0, 1, 0), 0.5f), (Color.White, 2f)], lamps.Select(l => (l.Color, l.Intensity)));
+        Assert.Equal(new Color(0, 1, 0, 0.1f), lamps[0].Transform.Child(0).Child(0).Owner.Get<SpriteRenderer>()!.Color);
+        Assert.Equal("Привет", Find.First<Vornak.Engine.Interface.WorldText>()!.Text);
+        BodyScript enemy = Find.All<BodyScript>().Single(b => b.team == "others");
+        Assert.False(enemy.crateDamage);
+        Assert.Equal((new Color(1, 0.5f, 0), 0.5f), (Find.First<GlobalLight>()!.Color, Find.First<GlobalLight>()!.Intensity));
+        Assert.Equal(new Color(0.15f, 0.075f, 0, 0.15f), Camera.Main!.Background);
+    }
+
+    [Theory]
+    [InlineData(1, 0, true)]
+    [InlineData(0, 1, false)]
+    public void ThePlayerStartsAtASpawnPointAndTheLastOneDecidesAboutTheWeapon(int first, int last, bool losesWeapon)
+    {
+        Play(Part("Building/PlayerSpawn", 30, 1), Part("Building/PlayerSpawn", 30, 1));
+        Assert.InRange(PlayerScript.player!.bodyScript.Transform.Position.X, 29, 31);
+        Play(new LevelPart(new(30, 1), 0, "Building/PlayerSpawn") { id = first }, new(new(30, 1), 0, "Building/PlayerSpawn") { id = last });
+        Assert.Equal(losesWeapon, PlayerScript.player!.removeSpawnWep);
+    }
+
+    [Fact]
+    public void GroundPointsOfAGroupBecomeOneOutline()
+    {
+        Play(
+            Part("Building/GroundPoint", 0, 9), Part("Building/GroundPoint", 1, 9), Part("Building/GroundPoint", 3, 9),
+            new(new(8, 9), 0, "Building/GroundPoint") { id = 7 }, new(new(9, 9), 0, "Building/GroundPoint") { id = 7 }, new(new(9, 10), 0, "Building/GroundPoint") { id = 7 });
+        GroundRenderer[] shapes = [.. Find.All<GroundRenderer>().Where(g => g.InsideOf == null)];
+        Assert.Equal([1, 0, 3], shapes[0].Points.Select(p => p.X));
+        Assert.Equal([new(9, 9), new(8, 9), new(9, 10)], shapes[1].Points);
+        Assert.Equal(shapes[1].Points, shapes[1].Get<PolygonCollider>()!.Points);
+        Assert.Empty(Find.All<GroundPoint>());
+    }
+
+    [Fact]
+    public void TourPointsJoinTheMission()
+    {
+        Play(Part("Building/CamFinishPoint", 7), Part("Building/CamFinishPoint", 8));
+        Transform tour = MissionManager.main!.Transform.Child(1);
+        Assert.Equal([7, 8], Enumerable.Range(0, tour.ChildCount).Select(i => tour.Child(i).Position.X));
+    }
+
+    [Theory]
+    [InlineData("Base/SceneLoader")]
+    [InlineData("Building/Nothing")]
+    [InlineData("Editor/Building/Crate")]
+    public void NothingButLevelPartsIsMadeFromALevel(string path)
+    {
+        Played.Begin(new Level { parts = [Part(path, 0)] }.Write());
+        Assert.Contains(path, errors[0].Text);
+        Assert.True(ErrorDetector.main!.image.Active);
+        Assert.Equal(0, Time.Scale);
+        ErrorDetector.main.Close();
+        Assert.Equal(1, Time.Scale);
+    }
+}
