@@ -6,12 +6,20 @@ namespace Vornak.Tests.Body;
 
 public class SpeciesTests
 {
-    public static TheoryData<string> Species =>
-        [.. Resources.LoadAll<Template>("Enemies").Where(t => t.GetInChildren<BodyScript>() != null).Select(t => t.Name)];
-
     /// <summary>A template with a wrong joint, size or order of limbs stands crooked, explodes or never gets up again.</summary>
     [Theory]
-    [MemberData(nameof(Species))]
+    [InlineData("Abomination")]
+    [InlineData("AlbinoEnemy")]
+    [InlineData("AnglerEnemy")]
+    [InlineData("AvyEnemy")]
+    [InlineData("BaseEnemy")]
+    [InlineData("CarverEnemy")]
+    [InlineData("CrystalEnemy")]
+    [InlineData("IckeEnemy")]
+    [InlineData("RobotEnemy")]
+    [InlineData("RozaEnemy")]
+    [InlineData("SharkEnemy")]
+    [InlineData("VelvetEnemy")]
     public void EverySpeciesStandsArmedFallsAndGetsUp(string name)
     {
         BodyWorld world = new();
