@@ -22,8 +22,15 @@ public sealed class SpriteRenderer : Renderer
     public Vector2 Size
     {
         get => Tiled ? SizeOf?.Size ?? field : Sprite?.Size ?? Vector2.Zero;
-        set;
+        set
+        {
+            field = value;
+            Resized?.Invoke();
+        }
     } = Vector2.One;
+
+    /// <summary>For colliders that are as large as the picture.</summary>
+    internal event Action? Resized;
 
     /// <summary>A tiled sprite takes its size from this one: rim, inside and shadow of a wall are one thing.</summary>
     public SpriteRenderer? SizeOf { get; set; }

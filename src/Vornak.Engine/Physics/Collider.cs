@@ -156,7 +156,7 @@ public abstract class Collider : Component, IPlaced
         lastToBody = toBody;
         parts.Clear();
         Build(toBody, parts);
-        parts.RemoveAll(static part => part.Count != 2 && part.Area < SmallestArea);
+        parts.RemoveAll(static part => part.Count != 2 && !(part.Area >= SmallestArea));
         if (HaveSameCorners()) for (int i = 0; i < parts.Count; i++) pieces[i].Reshape(parts[i]);
         else
         {

@@ -1,11 +1,29 @@
 using System.Numerics;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Physics;
 
 public sealed class BoxCollider : Collider
 {
-    public Vector2 Size { get; set { if (Numbers.Take(ref field, value, this)) ShapeChanged(); } } = Vector2.One;
+    public Vector2 Size
+    {
+        get => SizeOf?.Size ?? field;
+        set { if (Numbers.Take(ref field, value, this)) ShapeChanged(); }
+    } = Vector2.One;
+
+    /// <summary>The box takes its size from this tiled sprite and changes with it.</summary>
+    public SpriteRenderer? SizeOf
+    {
+        get;
+        set
+        {
+            if (field is not null) field.Resized -= ShapeChanged;
+            field = value;
+            if (value is not null) value.Resized += ShapeChanged;
+            ShapeChanged();
+        }
+    }
 
     /// <summary>A border around the size that takes off the corners, in world units whatever the scale.</summary>
     public float EdgeRadius { get; set { if (Numbers.Take(ref field, value, this)) ShapeChanged(); } }

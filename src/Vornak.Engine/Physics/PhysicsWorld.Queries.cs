@@ -165,12 +165,19 @@ public static partial class PhysicsWorld
         foreach (Piece piece in candidates)
         {
             Collider collider = piece.Collider;
-            if (collider.Pieces.Count > 1 && found.Exists(f => ReferenceEquals(f.Collider, collider))) continue;
+            if (collider.Pieces.Count > 1 && IsFound(collider)) continue;
             if (!area.Overlaps(piece.Shape.At(piece.Mount.Pose))) continue;
             int kind = collider.IsTrigger ? 2 : collider.Body is null ? 1 : 0;
             found.Add((kind, Vector2.DistanceSquared(collider.Bounds.Centre, centre), collider));
         }
         found.Sort(inOrder);
+    }
+
+    static bool IsFound(Collider collider)
+    {
+        foreach ((_, _, Collider other) in found)
+            if (ReferenceEquals(other, collider)) return true;
+        return false;
     }
 
     static readonly Comparison<(int Kind, float Distance, Collider Collider)> inOrder = static (a, b) =>
