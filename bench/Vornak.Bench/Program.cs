@@ -4,7 +4,7 @@ using Vornak.Bench;
 (string Name, Action Run)[] benches =
 [
     ("physics", PhysicsBench.Run), ("scenes", SceneBench.Run), ("sound", SoundBench.Run), ("graphics", GraphicsBench.Run),
-    ("animation", AnimationBench.Run), ("body", BodyBench.Run),
+    ("animation", AnimationBench.Run), ("body", BodyBench.Run), ("interface", InterfaceBench.Run),
 ];
 foreach ((string name, Action run) in benches)
     if (args.Length == 0 || args.Contains(name)) run();

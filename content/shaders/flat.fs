@@ -1,13 +1,14 @@
 #version 330
 
 in vec2 pictureAt;
-in vec4 tint;
+in vec4 tint, kind;
 
-uniform sampler2D picture;
+uniform sampler2D picture, letters;
 
 out vec4 result;
 
 void main()
 {
-    result = texture(picture, pictureAt) * tint;
+    // Text and pictures alternate all the time, so both lie ready.
+    result = (kind.x > 0.5 ? texture(letters, pictureAt) : texture(picture, pictureAt)) * tint;
 }

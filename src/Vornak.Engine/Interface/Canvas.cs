@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Platform;
@@ -115,14 +116,19 @@ public sealed class Canvas : Component
 
     // ---- Drawing ----
 
+    /// <summary>What the processor did for the last frame, without the graphics device.</summary>
+    internal static TimeSpan Collecting { get; private set; }
+
     internal static void DrawAll()
     {
         WillAllBeDrawn?.Invoke();
         if (!GameWindow.IsOpen) return;
+        long start = Stopwatch.GetTimestamp();
         GlyphPictures.Tidy();
         Painter.Begin();
         Bounds screen = new(Vector2.Zero, GameWindow.Size);
         foreach (Canvas canvas in shown) DrawElement(canvas.Transform, canvas.AlphaAbove(), screen, canvas);
+        Collecting = Stopwatch.GetElapsedTime(start);
         Painter.End();
     }
 

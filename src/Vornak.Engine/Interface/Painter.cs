@@ -36,16 +36,18 @@ static unsafe class Painter
     /// <summary>Each cut may add one: four for the picture, one for its own cut and four for the sides of the clip.</summary>
     const int MostCorners = 10;
 
+    /// <summary>Of a corner's look: it belongs to the first page of letters, which is at hand beside any picture.</summary>
+    const uint OnLetters = 0xFF;
+
     static readonly Batch batch = new();
     static ShaderProgram? shader;
-
-    /// <summary>A texture of white pixels only.</summary>
-    public static uint White => Rlgl.GetTextureIdDefault();
+    static uint picture;
 
     public static void Begin()
     {
-        shader ??= new("sprite", "flat", "picture");
+        shader ??= new("sprite", "flat", "picture", "letters");
         batch.Clear();
+        picture = Rlgl.GetTextureIdDefault();
     }
 
     public static void End()
@@ -54,6 +56,8 @@ static unsafe class Painter
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
         Stage.Blend(Rlgl.ONE_MINUS_SRC_ALPHA);
+        Rlgl.ActiveTextureSlot(1);
+        Rlgl.EnableTexture(GlyphPictures.FirstPage);
         batch.Draw(new(2 / GameWindow.Size.X, 0, -1), new(0, 2 / GameWindow.Size.Y, -1));
         Rlgl.DisableShader();
         Rlgl.SetBlendMode(BlendMode.Alpha);
@@ -61,7 +65,7 @@ static unsafe class Painter
 
     /// <summary>A plain rectangle.</summary>
     public static void Draw(in Brush brush, Bounds area, Color color) =>
-        Draw(brush, White, area, new(0.5f), new(0.5f), color);
+        Draw(brush, GlyphPictures.FirstPage, area, GlyphPictures.White, GlyphPictures.White, color);
 
     /// <summary>Part of a sprite, as shares from its lower left corner.</summary>
     public static void Draw(in Brush brush, Sprite sprite, Bounds area, Bounds part, Color color, Cut? cut = null)
@@ -86,8 +90,9 @@ static unsafe class Painter
     public static void Draw(in Brush brush, Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color)
     {
         Span<Corner> corners = stackalloc Corner[MostCorners];
-        (corners[0], corners[1], corners[2], corners[3]) = (new(a, new(0.5f)), new(b, new(0.5f)), new(c, new(0.5f)), new(d, new(0.5f)));
-        Draw(brush, White, corners, 4, color);
+        Vector2 white = GlyphPictures.White;
+        (corners[0], corners[1], corners[2], corners[3]) = (new(a, white), new(b, white), new(c, white), new(d, white));
+        Draw(brush, GlyphPictures.FirstPage, corners, 4, color);
     }
 
     static void Draw(in Brush brush, uint texture, Span<Corner> corners, int count, Color color)
@@ -97,17 +102,19 @@ static unsafe class Painter
         count = Clip(corners, count, brush.Clip);
         if (count < 3) return;
 
-        batch.Use(texture, shader!);
+        uint look = texture == GlyphPictures.FirstPage ? OnLetters : 0;
+        if (look == 0) picture = texture;
+        batch.Use(picture, shader!);
         uint multiplied = Pen.Multiplied(color);
         // A shape of more corners is a fan of quads, the last of which may have two corners in one place.
         for (int i = 1; i + 1 < count; i += 2)
         {
             Vertex* quad = batch.AddQuad();
-            quad[0] = new(corners[0].Place, corners[0].Source, multiplied, 0);
-            quad[1] = new(corners[i].Place, corners[i].Source, multiplied, 0);
-            quad[2] = new(corners[i + 1].Place, corners[i + 1].Source, multiplied, 0);
+            quad[0] = new(corners[0].Place, corners[0].Source, multiplied, look);
+            quad[1] = new(corners[i].Place, corners[i].Source, multiplied, look);
+            quad[2] = new(corners[i + 1].Place, corners[i + 1].Source, multiplied, look);
             Corner last = corners[Math.Min(i + 2, count - 1)];
-            quad[3] = new(last.Place, last.Source, multiplied, 0);
+            quad[3] = new(last.Place, last.Source, multiplied, look);
         }
     }
 

@@ -222,7 +222,7 @@ public sealed class Transform : LiveObject
             localZ = z - (parent?.Z ?? 0);
         }
         AfterWrite();
-        foreach (Component c in Owner.Components) (c as IParented)?.ParentChanged();
+        for (int i = 0; i < Owner.Components.Count; i++) (Owner.Components[i] as IParented)?.ParentChanged();
         if (watchersWithin > 0) Owner.AncestorsChanged();
         Owner.RefreshActive();
     }

@@ -139,6 +139,15 @@ public sealed class ControlTests : IDisposable
         Drag(new(100 + 260 / 2, 110), new(900, 300));
         slider.Value = 99;
         Assert.Equal([17, 30], values);
+
+        // In a single long frame the slider is let go and something to its left is clicked.
+        ScriptedInput.Hold(Key.Mouse0);
+        ScriptedInput.Point(new(300, 110));
+        Loop.RunFrame(0.01f);
+        values.Clear();
+        ScriptedInput.Release(Key.Mouse0);
+        Click(20, 110);
+        Assert.Empty(values);
     }
 
     [Fact]

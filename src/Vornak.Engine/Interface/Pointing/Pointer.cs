@@ -49,13 +49,17 @@ public static class Pointer
     internal static void Dispatch()
     {
         bool fingersPress = Touches.AreSupported;
+        SceneObject? hit = TopHit(Mouse.Position);
         foreach ((Key button, int pointer) in buttons)
         {
             Contact contact = ContactOf(pointer);
-            contact.MoveTo(Mouse.Position, TopHit(Mouse.Position));
+            bool wentDown = Keyboard.WentDown(button), wentUp = Keyboard.WentUp(button);
+            // In a long frame a press may end and the next one begin elsewhere.
+            if (wentDown && wentUp && contact.IsPressed) contact.Release();
+            contact.MoveTo(Mouse.Position, hit);
             if (fingersPress && button == Key.Mouse0) continue;
-            if (Keyboard.WentDown(button)) contact.Press();
-            if (Keyboard.WentUp(button)) contact.Release();
+            if (wentDown) contact.Press();
+            if (wentUp && !Keyboard.Held(button)) contact.Release();
         }
         if (Mouse.Wheel != Vector2.Zero) ContactOf(PointerEvent.LeftButton).TurnWheel(Mouse.Wheel);
         foreach (Touch touch in Touches.All) Follow(touch);
@@ -93,6 +97,7 @@ public static class Pointer
         Vector2 pressedAt;
 
         public bool IsOverSomething => over != null;
+        public bool IsPressed { get; private set; }
 
         public void MoveTo(Vector2 position, SceneObject? hit)
         {
@@ -120,6 +125,7 @@ public static class Pointer
         {
             Selected = over?.GetInParents<Control>();
             pressedAt = told.Position;
+            IsPressed = true;
             told.IsDragging = false;
             pressed = Receiver(over, nameof(PointerTarget.PointerWentDown)) ?? Receiver(over, nameof(PointerTarget.PointerWentUp));
             clickable = Receiver(over, nameof(PointerTarget.PointerClicked));
@@ -156,7 +162,7 @@ public static class Pointer
         void LetGo()
         {
             if (told.IsDragging) Tell(draggable, nameof(PointerTarget.DragEnded), static (t, e) => t.DragEnded(e));
-            told.IsDragging = false;
+            told.IsDragging = IsPressed = false;
             pressed = clickable = draggable = null;
         }
 
@@ -170,8 +176,8 @@ public static class Pointer
         static SceneObject? Receiver(SceneObject? from, string method)
         {
             for (Transform? t = from?.Transform; t != null; t = t.Parent)
-                foreach (Component component in t.Owner.Components)
-                    if (component is PointerTarget { IsActive: true } target && target.Handles(method)) return t.Owner;
+                for (int i = 0; i < t.Owner.Components.Count; i++)
+                    if (t.Owner.Components[i] is PointerTarget { IsActive: true } target && target.Handles(method)) return t.Owner;
             return null;
         }
 

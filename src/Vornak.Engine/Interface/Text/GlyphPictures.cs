@@ -13,7 +13,7 @@ readonly record struct GlyphPicture(uint Texture, Vector2 LowerLeft, Vector2 Upp
 /// </summary>
 static class GlyphPictures
 {
-    const int PageSize = 1024, MostPages = 8;
+    const int PageSize = 1024, MostPages = 8, WhiteSize = 4;
 
     /// <summary>Larger letters are made in steps and scaled: they change their size mostly while they move.</summary>
     const float LargestExactSize = 48, Step = 12, Largest = 480;
@@ -26,6 +26,18 @@ static class GlyphPictures
     static int shelfX, shelfY, shelfHeight;
     static float[] blurred = [];
     static byte[] pixels = [];
+
+    public static uint FirstPage
+    {
+        get
+        {
+            if (pages.Count == 0) AddPage();
+            return pages[0];
+        }
+    }
+
+    /// <summary>A place on the first page where it is all white.</summary>
+    public static Vector2 White => new(WhiteSize / 2f / PageSize);
 
     /// <summary>Goes up when pictures found earlier are gone.</summary>
     public static int Generation { get; private set; }
@@ -104,11 +116,7 @@ static class GlyphPictures
     static unsafe (uint, int, int) Place(ReadOnlySpan<float> covered, int width, int height)
     {
         if (shelfX + width > PageSize) (shelfX, shelfY, shelfHeight) = (0, shelfY + shelfHeight, 0);
-        if (pages.Count == 0 || shelfY + height > PageSize)
-        {
-            pages.Add(NewPage());
-            (shelfX, shelfY, shelfHeight) = (0, 0, 0);
-        }
+        if (pages.Count == 0 || shelfY + height > PageSize) AddPage();
         (int x, int y) = (shelfX, shelfY);
         shelfX += width;
         shelfHeight = Math.Max(shelfHeight, height);
@@ -120,13 +128,16 @@ static class GlyphPictures
         return (pages[^1], x, y);
     }
 
-    static unsafe uint NewPage()
+    /// <summary>An empty page, but for the white corner.</summary>
+    static unsafe void AddPage()
     {
+        byte[] pixels = new byte[PageSize * PageSize * 2];
+        for (int row = 0; row < WhiteSize; row++) pixels.AsSpan(row * PageSize * 2, WhiteSize * 2).Fill(255);
         uint page;
-        fixed (byte* empty = new byte[PageSize * PageSize * 2])
-            page = Rlgl.LoadTexture(empty, PageSize, PageSize, PixelFormat.UncompressedGrayAlpha, 1);
+        fixed (byte* data = pixels) page = Rlgl.LoadTexture(data, PageSize, PageSize, PixelFormat.UncompressedGrayAlpha, 1);
         Rlgl.TextureParameters(page, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(page, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        return page;
+        pages.Add(page);
+        (shelfX, shelfY, shelfHeight) = (WhiteSize, 0, WhiteSize);
     }
 }

@@ -89,7 +89,7 @@ sealed class ShownText
         float size = letter.Style.Size * scale, thickness = Math.Max(1, MathF.Round(size / 16));
         float left = MathF.Round(letter.Place.X * scale), right = MathF.Round((letter.Place.X + letter.Advance) * scale);
         float top = MathF.Round(letter.Place.Y * scale - size * 0.1f);
-        GlyphPicture line = new(Painter.White, new(0.5f), new(0.5f), new(new(left, top - thickness), new(right, top)));
+        GlyphPicture line = new(GlyphPictures.FirstPage, GlyphPictures.White, GlyphPictures.White, new(new(left, top - thickness), new(right, top)));
         return new(line, Vector2.Zero, letter.Style.Color, letter.Style.Alpha);
     }
 }
