@@ -51,8 +51,8 @@ public sealed partial class PlayerScript
     {
         crosshair.Transform.Position = QVInput.mousePosition;
         if (Camera.Main is { } camera) crossDot.Transform.Position = camera.WorldToScreen(AimPoint());
-        if (bodyScript.weapon.isReloading || crossDot.Owner.Active) return;
-        crossDot.Owner.Active = crossLine.Owner.Active = true;
+        // Empty hands swing along with the body and point nowhere.
+        crossDot.Owner.Active = crossLine.Owner.Active = !bodyScript.weapon.isReloading && !bodyScript.unarmed;
     }
 
     void OpenCrosshair()
