@@ -85,6 +85,7 @@ public static partial class PhysicsWorld
         for (int i = 0; i < StepsOfSolver; i++) Native.Step(Time.StepLength / StepsOfSolver, ref iterations);
         Native.ClearForces();
         for (int i = 0; i < bodies.Count; i++) bodies[i].AfterStep();
+        Rest.AfterStep(bodies);
         Touches.Tell();
         TellOfBrokenJoints();
     }

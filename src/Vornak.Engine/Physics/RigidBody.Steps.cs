@@ -19,6 +19,9 @@ public sealed partial class RigidBody
     /// <summary>Place in the list of simulated bodies.</summary>
     internal int Index;
 
+    /// <summary>For how many steps the body has hardly moved, and when it was last asked for that.</summary>
+    internal int StillSteps, LookedAt;
+
     /// <summary>Reaches the angle by the end of the next step, the shorter way, while joints and contacts still act.</summary>
     public void TurnTo(float angle)
     {
@@ -48,6 +51,9 @@ public sealed partial class RigidBody
             turnGoal = float.NaN;
             Native.AngularVelocity = 0;
         }
+        const float slow = 0.05f, slowTurn = 0.2f;
+        bool isStill = Native.LinearVelocity.LengthSquared() < slow * slow && MathF.Abs(Native.AngularVelocity) < slowTurn;
+        StillSteps = isStill ? StillSteps + 1 : 0;
         if (Native.Awake || isShownMoving) ShowAt(Native.Position, Native.Rotation);
         isShownMoving = Native.Awake;
     }

@@ -27,8 +27,10 @@ public sealed partial class RigidBody : Component
 {
     static readonly List<Collider> collidersWithin = [];
 
-    internal readonly Body Native = new() { BodyType = nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic };
+    internal readonly Body Native;
     Mount? mount;
+
+    public RigidBody() => Native = new() { BodyType = nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic, Tag = this };
 
     internal Mount Mount => mount ??= new(Transform, this);
     internal bool IsGone { get; private set; }
