@@ -8,6 +8,7 @@ using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Input;
 using Vornak.Player;
 using Vornak.Weapons;
 
@@ -21,6 +22,7 @@ public sealed class HudTests : IDisposable
     public HudTests()
     {
         ScriptedInput.Reset();
+        QVInput.Bootstrap();
         Chance.Seed(1);
         Time.Scale = 1;
         SceneList.Open("hud", static _ =>
@@ -36,6 +38,7 @@ public sealed class HudTests : IDisposable
     public void Dispose()
     {
         ScriptedInput.Reset();
+        Find.First<QVInputDriver>()!.Owner.RemoveNow();
         Time.Scale = 1;
         SceneList.Open("", static _ => { });
     }
