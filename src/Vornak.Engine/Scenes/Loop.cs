@@ -54,6 +54,9 @@ public static class Loop
         Time.Now += Time.Delta;
     }
 
+    /// <summary>A new scene owes no step to the time before it, so that it always runs alike.</summary>
+    internal static void ForgetTimeToStep() => timeToStep = 0;
+
     static void RunPhysicsSteps()
     {
         timeToStep = Math.Min(timeToStep + Time.Delta, Time.StepLength * MostStepsInAFrame);

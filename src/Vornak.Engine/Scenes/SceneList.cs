@@ -41,6 +41,7 @@ public static class SceneList
         Scene scene = new(name);
         Current = scene;
         Time.sceneLoadedAt = Time.Now;
+        Loop.ForgetTimeToStep();
         build(scene);
         foreach (Transform root in scene.roots.ToArray())
             if (root.Owner.UnderConstruction) root.Owner.FinishConstruction();
