@@ -46,6 +46,7 @@ public sealed partial class RigidBody
 
     internal void AfterStep()
     {
+        PushedBy = default;
         if (!float.IsNaN(turnGoal))
         {
             turnGoal = float.NaN;

@@ -297,14 +297,20 @@ public sealed partial class RigidBody : Component
     /// <summary>Changes the velocity at once.</summary>
     public void AddImpulse(Vector2 impulse)
     {
-        if (IsSimulated && Numbers.AreFine(impulse, this)) Native.ApplyLinearImpulse(impulse.ToNative());
+        if (!IsSimulated || !Numbers.AreFine(impulse, this)) return;
+        Native.ApplyLinearImpulse(impulse.ToNative());
+        PushedBy += impulse / Mass;
     }
 
     public void AddImpulseAt(Vector2 impulse, Vector2 worldPoint)
     {
-        if (IsSimulated && Numbers.AreFine(impulse, this) && Numbers.AreFine(worldPoint, this))
-            Mount.Current.ApplyLinearImpulse(impulse.ToNative(), worldPoint.ToNative());
+        if (!IsSimulated || !Numbers.AreFine(impulse, this) || !Numbers.AreFine(worldPoint, this)) return;
+        Mount.Current.ApplyLinearImpulse(impulse.ToNative(), worldPoint.ToNative());
+        PushedBy += impulse / Mass;
     }
+
+    /// <summary>What impulses have added to the velocity since the last step.</summary>
+    public Vector2 PushedBy { get; private set; }
 
     public void AddAngularImpulse(float impulse)
     {

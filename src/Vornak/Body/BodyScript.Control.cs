@@ -36,7 +36,7 @@ public sealed partial class BodyScript
     }
 
     /// <summary>The speed before the last impact, with the pushes that came after it.</summary>
-    Vector2 FallingVelocity() => lastMoveDir;
+    Vector2 FallingVelocity() => lastMoveDir + rb.PushedBy;
 
     static void Loosen(LimbScript limb, Vector2 velocity)
     {

@@ -42,7 +42,14 @@ public sealed partial class BodyScript
         foreach (SceneObject hidden in destroyOnDeath) hidden.Active = false;
         DoScream();
         OnDeath.Raise();
+        if (!isPlayer) CountAsKill();
         bubbles.Stop();
+    }
+
+    void CountAsKill()
+    {
+        if (ScreenFXManager.main is { } effects && effects != null) effects.OnKill(GameManager.main.IsOnscreen(Transform.Position.X, Transform.Position.Y));
+        if (Time.SinceSceneLoaded > 1 && NewMusicManager.main is { } music && music != null) music.intensity += 0.12f;
     }
 
     // ---- Falls ----
@@ -79,7 +86,15 @@ public sealed partial class BodyScript
             shockTime = 1 + 0.05f * damage;
         }
         PlayHere(damage < 12 ? "Sounds/MinorFall" : damage < 40 ? "Sounds/MediumFall" : "Sounds/MajorFall");
+        ShowDamage(Transform.Position, damage);
+        if (isPlayer && CameraFollow.cam is { } camera && camera != null)
+        {
+            camera.AddOffset(0.2f * lastMoveDir.X, 0.2f * lastMoveDir.Y);
+            camera.AddRot(damage * Chance.Range(-0.45f, 0.45f));
+        }
     }
+
+    void ShowDamage(Vector2 place, float damage) => GameManager.main.DamageNumber(place.X, place.Y, damage, this);
 
     /// <summary>A limb that hits the ground so hard bleeds, and may come off.</summary>
     void Burst(LimbScript limb, float damage)
@@ -141,6 +156,7 @@ public sealed partial class BodyScript
         if (lastMoveDir.Y >= -8 || MathF.Abs(speed) <= 8) return;
         other.shockTime = 3.25f;
         other.EnterHalfControl();
+        other.ShowDamage(other.Transform.Position, 20);
         other.health -= 20;
         other.stamina -= 30;
         other.Damaged(false);

@@ -106,6 +106,7 @@ public sealed partial class BodyScript
         victim.stamina -= KickStaminaDamage * force * kickForce;
         victim.DoGrunt();
         victim.Damaged(false);
+        victim.ShowDamage(point, shownDamage * force * kickForce);
         return true;
     }
 

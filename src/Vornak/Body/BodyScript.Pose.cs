@@ -53,6 +53,7 @@ public sealed partial class BodyScript
         float goal = !unarmed ? armRotation + currentRecoil * Facing
             : controlState == RagdollState.FullControl ? 0 : limbs[Head].Transform.Angle;
         float speed = aimSpeedMult * weapon.stats.aimSpeed;
+        if (isPlayer && PlayerScript.player is { inSlowmo: true }) speed *= 1.35f;
         Arms.Angle = Angles.Lerp(Arms.Angle, goal, speed * Time.Delta);
     }
 
