@@ -121,7 +121,8 @@ public sealed class Canvas : Component
 
     internal static void DrawAll()
     {
-        WillAllBeDrawn?.Invoke();
+        try { WillAllBeDrawn?.Invoke(); }
+        catch (Exception error) { Log.Exception(error); }
         if (!GameWindow.IsOpen) return;
         long start = Stopwatch.GetTimestamp();
         GlyphPictures.Tidy();

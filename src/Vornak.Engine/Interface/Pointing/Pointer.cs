@@ -23,6 +23,7 @@ public static class Pointer
     /// <summary>The control that was pressed last, unless something else was pressed since.</summary>
     public static Control? Selected
     {
+        // One that was removed meanwhile is none.
         get => field == null ? null : field;
         set
         {
