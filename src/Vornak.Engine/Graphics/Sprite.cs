@@ -13,6 +13,12 @@ public sealed class Sprite
     /// <summary>Set while its pixels are on the graphics device.</summary>
     internal PagePlace place;
 
+    /// <summary>Which cells of the picture have pixels, line by line from the top. Null when all have.</summary>
+    internal bool[]? filledCells;
+
+    /// <summary>Nothing shines through it.</summary>
+    internal bool isOpaque;
+
     static Sprite() => Resources.AddKind("sprites", ".png", static (path, _) =>
     {
         Sprite? sprite = SpriteIndex.Find(path);
@@ -44,6 +50,15 @@ public sealed class Sprite
 
     /// <summary>Around the pivot, in world units.</summary>
     public Bounds Bounds { get; }
+
+    /// <summary>For a cell counted from the lower left of the picture as it is drawn, flipped or not.</summary>
+    internal bool HasPixelsIn(int column, int row, Vector2 sourceLowerLeft, Vector2 sourceUpperRight)
+    {
+        if (filledCells == null) return true;
+        if (sourceLowerLeft.X > sourceUpperRight.X) column = SpritePages.Columns - 1 - column;
+        if (sourceLowerLeft.Y > sourceUpperRight.Y) row = SpritePages.Rows - 1 - row;
+        return filledCells[row * SpritePages.Columns + column];
+    }
 
     /// <summary>In world units: what keeps its size when the picture covers an area. All 0 when the whole picture repeats.</summary>
     public Edges Border { get; }

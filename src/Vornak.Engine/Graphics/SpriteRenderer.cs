@@ -73,6 +73,17 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
+    /// <summary>The area that hides all behind it, or null.</summary>
+    internal Bounds? Covered
+    {
+        get
+        {
+            if (!Tiled || Sprite is not { isOpaque: true } || Color.A < 1 || Repeat != Vector2.Zero) return null;
+            if (Material is { Look: Look.Added or Look.WallShadow } || Transform.Matrix is not { M12: 0, M21: 0 }) return null;
+            return Bounds;
+        }
+    }
+
     internal override void Draw(in Pen pen)
     {
         if (Sprite is not { } sprite) return;

@@ -8,10 +8,14 @@ readonly unsafe ref struct Pen
 {
     readonly Batch batch;
     readonly ShaderProgram shader;
+    readonly Covers covers;
     readonly uint look;
+    readonly int order;
 
-    public Pen(Stage stage, Renderer renderer)
+    /// <param name="order">Place of the renderer among all that are drawn, from the back.</param>
+    public Pen(Stage stage, Renderer renderer, int order)
     {
+        (covers, this.order) = (stage.Covers, order);
         Material? material = renderer.Material;
         Look kind = material?.Look ?? renderer.UsualLook;
         batch = stage.BatchFor(kind);
@@ -37,6 +41,9 @@ readonly unsafe ref struct Pen
 
     /// <summary>In world units.</summary>
     public float PixelSize { get; }
+
+    /// <summary>Worth asking for large things only.</summary>
+    public bool CanBeSeen(in Bounds area) => View.Overlaps(area) && !covers.Hide(area, order);
 
     /// <summary>With its opacity multiplied in.</summary>
     public static uint Multiplied(in Color c)

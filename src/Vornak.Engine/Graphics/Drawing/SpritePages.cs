@@ -17,6 +17,9 @@ static unsafe class SpritePages
 {
     const int PageSize = 2048;
 
+    /// <summary>Large pictures are drawn in so many cells, without the empty ones.</summary>
+    public const int Columns = 12, Rows = 8;
+
     /// <summary>Pixels around each picture, so that its neighbours stay out when it is shown small.</summary>
     const int Air = 4;
 
@@ -53,7 +56,7 @@ static unsafe class SpritePages
         Parallel.For(0, sprites.Length, i => pictures[i] = Read(sprites[i]));
         for (int i = 0; i < sprites.Length; i++)
         {
-            sprites[i].place = sprites[i].PixelSize.X * sprites[i].PixelSize.Y > MostShared ? OwnTexture(sprites[i], pictures[i]) : SharedPlace(sprites[i], pictures[i]);
+            sprites[i].place = IsLarge(sprites[i]) ? OwnTexture(sprites[i], pictures[i]) : SharedPlace(sprites[i], pictures[i]);
             Raylib.UnloadImage(pictures[i]);
         }
         foreach (Page page in pages) page.FinishChanges();
@@ -70,8 +73,28 @@ static unsafe class SpritePages
             return Raylib.GenImageColor((int)sprite.PixelSize.X, (int)sprite.PixelSize.Y, new(0, 0, 0, 0));
         }
         Raylib.ImageFormat(ref picture, PixelFormat.UncompressedR8G8B8A8);
-        MultiplyOpacity(new(picture.Data, picture.Width * picture.Height));
+        Span<uint> pixels = new(picture.Data, picture.Width * picture.Height);
+        sprite.isOpaque = !pixels.ContainsAnyInRange(0u, 0xFEFFFFFF);
+        MultiplyOpacity(pixels);
+        if (!sprite.isOpaque && IsLarge(sprite)) sprite.filledCells = FilledCells(pixels, picture.Width, picture.Height);
         return picture;
+    }
+
+    static bool IsLarge(Sprite sprite) => sprite.PixelSize.X * sprite.PixelSize.Y > MostShared;
+
+    static bool[] FilledCells(ReadOnlySpan<uint> pixels, int width, int height)
+    {
+        bool[] filled = new bool[Columns * Rows];
+        for (int y = 0; y < height; y++)
+            for (int column = 0; column < Columns; column++)
+            {
+                ref bool cell = ref filled[y * Rows / height * Columns + column];
+                if (cell) continue;
+                // One pixel more on both sides, since neighbours are blended.
+                int from = Math.Max(0, column * width / Columns - 1), to = Math.Min(width, (column + 1) * width / Columns + 1);
+                cell = pixels.Slice(y * width + from, to - from).ContainsAnyExcept(0u);
+            }
+        return filled;
     }
 
     static void MultiplyOpacity(Span<uint> pixels)

@@ -84,12 +84,11 @@ sealed class Stage
         long start = Stopwatch.GetTimestamp();
         things.Clear();
         wallShadows.Clear();
-        DrawingOrder.Sort(Views.Seen);
-        foreach (Renderer renderer in Views.Seen)
-        {
-            if (!renderer.IsInView || renderer.Color.A <= 0) continue;
-            renderer.Draw(new(this, renderer));
-        }
+        List<Renderer> seen = Views.Seen;
+        DrawingOrder.Sort(seen);
+        Covers.Find(seen);
+        for (int i = 0; i < seen.Count; i++)
+            if (seen[i].isRunning && seen[i].Color.A > 0) seen[i].Draw(new(this, seen[i], i));
         Collecting = Stopwatch.GetElapsedTime(start);
         things.Upload();
         wallShadows.Upload();
@@ -99,6 +98,7 @@ sealed class Stage
     // ---- For brushes ----
 
     public ref readonly Bounds View => ref view;
+    public Covers Covers { get; } = new();
     public Batch BatchFor(Look look) => look == Look.WallShadow ? wallShadows : things;
 
     /// <summary>One shader serves lit and unlit things, so that eyes and bulbs between the others cost no call of their own.</summary>

@@ -42,8 +42,12 @@ static class Tiling
         Vector2 size = place.Max - place.Min;
         foreach (ref readonly Piece y in down)
             foreach (ref readonly Piece x in across)
-                pen.Draw(place.Texture, new(new(x.From, -y.To), new(x.To, -y.From)),
-                    place.Min + size * new Vector2(x.SourceFrom, y.SourceTo), place.Min + size * new Vector2(x.SourceTo, y.SourceFrom), toWorld, pen.Color);
+            {
+                Bounds piece = new(new(x.From, -y.To), new(x.To, -y.From));
+                if (!pen.CanBeSeen(piece.Transform(toWorld))) continue;
+                pen.Draw(place.Texture, piece, place.Min + size * new Vector2(x.SourceFrom, y.SourceTo),
+                    place.Min + size * new Vector2(x.SourceTo, y.SourceFrom), toWorld, pen.Color);
+            }
     }
 
     static int Cut(Span<Piece> pieces, in Axis axis, float shift)
@@ -94,12 +98,30 @@ static class Tiling
         {
             float shift = x * every.X;
             for (int y = bottom; y <= top; y++)
-                pen.Draw(place.Texture, new(picture.Min + new Vector2(shift, y * every.Y), picture.Max + new Vector2(shift, y * every.Y)), lower, upper, toWorld, pen.Color);
+            {
+                Vector2 moved = new(shift, y * every.Y);
+                DrawCells(pen, sprite, new(picture.Min + moved, picture.Max + moved), lower, upper, toWorld);
+            }
             if (every.Y > 0) continue;
             Vector2 from = new(picture.Min.X + shift, picture.Min.Y), to = new(picture.Max.X + shift, picture.Max.Y);
             if (seen.Min.Y < from.Y) pen.Draw(place.Texture, new(new(from.X, seen.Min.Y), new(to.X, from.Y)), lower, new(upper.X, lower.Y), toWorld, pen.Color);
             if (seen.Max.Y > to.Y) pen.Draw(place.Texture, new(new(from.X, to.Y), new(to.X, seen.Max.Y)), new(lower.X, upper.Y), upper, toWorld, pen.Color);
         }
+    }
+
+    /// <summary>A large picture in parts, without those that are empty or hidden.</summary>
+    static void DrawCells(in Pen pen, Sprite sprite, in Bounds area, Vector2 lower, Vector2 upper, in Matrix3x2 toWorld)
+    {
+        Vector2 cell = area.Size / new Vector2(SpritePages.Columns, SpritePages.Rows);
+        Vector2 source = (upper - lower) / new Vector2(SpritePages.Columns, SpritePages.Rows);
+        for (int y = 0; y < SpritePages.Rows; y++)
+            for (int x = 0; x < SpritePages.Columns; x++)
+            {
+                if (!sprite.HasPixelsIn(x, y, lower, upper)) continue;
+                Bounds piece = new(area.Min + cell * new Vector2(x, y), area.Min + cell * new Vector2(x + 1, y + 1));
+                if (!pen.CanBeSeen(piece.Transform(toWorld))) continue;
+                pen.Draw(sprite.place.Texture, piece, lower + source * new Vector2(x, y), lower + source * new Vector2(x + 1, y + 1), toWorld, pen.Color);
+            }
     }
 
     static (int First, int Last) Times(float from, float to, float seenFrom, float seenTo, float every)
