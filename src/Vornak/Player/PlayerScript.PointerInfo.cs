@@ -20,6 +20,7 @@ public sealed partial class PlayerScript
         SceneObject? found = PhysicsWorld.OverlapBox(PointerInWorld, new(0.1f), 0, Layers.All)?.Owner;
         if (found?.Get<BodyScript>() is { } body) DoBodyMouseOver(body);
         else if (found?.Get<LimbScript>() is { } limb) DoBodyMouseOver(limb.body);
+        else if (found?.Get<DroppedWeapon>() is { stats: { } preset } dropped) Say($"{preset.name}, {dropped.ammoAmount} rounds", goodColor);
         else SayNothing();
     }
 

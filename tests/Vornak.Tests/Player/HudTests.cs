@@ -153,6 +153,14 @@ public sealed class HudTests : IDisposable
         Run(0.1f, Point);
         Assert.Equal("A robot.<color=\"red\">\nCANNOT SWAP", player.mouseOverText.Text);
 
+        // A weapon on the ground tells its cartridges.
+        SceneObject weapon = new("Weapon") { Layer = Layers.DropWeapon, Transform = { Position = new(-4, 1) } };
+        weapon.Add<BoxCollider>();
+        DroppedWeapon dropped = weapon.Add<DroppedWeapon>();
+        (dropped.stats, dropped.ammoAmount) = (Resources.Load<WeaponPreset>("Garand"), 8);
+        Run(0.5f, () => ScriptedInput.Point(Camera.Main!.WorldToScreen(weapon.Transform.Position)));
+        Assert.Equal(("Garand, 8 rounds", player.goodColor), (player.mouseOverText.Text, player.mouseOverText.Color));
+
         void Point() => ScriptedInput.Point(Camera.Main!.WorldToScreen(enemy.limbs[BodyScript.Chest].Transform.Position));
     }
 
