@@ -25,6 +25,9 @@ public sealed class BoxCollider : Collider
         }
     }
 
+    /// <summary>Lies over a picture, wherever its pivot is.</summary>
+    public void Cover(Sprite picture) => (Size, Offset) = (picture.Size, picture.Bounds.Centre);
+
     /// <summary>A border around the size that takes off the corners, in world units whatever the scale.</summary>
     public float EdgeRadius { get; set { if (Numbers.Take(ref field, value, this)) ShapeChanged(); } }
 

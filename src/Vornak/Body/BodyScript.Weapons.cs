@@ -7,6 +7,7 @@ public sealed partial class BodyScript
     public void ChangeWeapon(int slot)
     {
         if (weapon.dismembered || slot < 0 || slot >= weapons.Count || weapons[slot] is not { } preset) return;
+        weapon.CancelReload();
         ammoHand.Sprite = null;
         currentWeapon = slot;
         weapon.ammo = weaponAmmos[slot];
@@ -19,6 +20,7 @@ public sealed partial class BodyScript
     /// <summary>Empties the hands. The slots keep what they hold.</summary>
     public void ChangeToUnarmed()
     {
+        weapon.CancelReload();
         ammoHand.Sprite = null;
         weapon.ammo = 0;
         weapon.animFollowMult = 0;
@@ -31,6 +33,6 @@ public sealed partial class BodyScript
     {
         weapon.stats = preset;
         if (preset.IdleAnim != null) ArmsAnimator.Play(preset.IdleAnim.Name);
-        if (gunTransform.Owner.Get<SpriteRenderer>() is { } picture) picture.Sprite = preset.sprite;
+        weapon.Picture.Sprite = preset.sprite;
     }
 }

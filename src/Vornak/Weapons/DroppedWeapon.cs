@@ -18,6 +18,6 @@ public sealed partial class DroppedWeapon : Component
         }
         (stats, ammoAmount) = (stat, ammo);
         Get<SpriteRenderer>()!.Sprite = stat.sprite;
-        if (stat.sprite != null) Get<BoxCollider>()!.Size = stat.sprite.Size;
+        if (stat.sprite != null) Get<BoxCollider>()!.Cover(stat.sprite);
     }
 }

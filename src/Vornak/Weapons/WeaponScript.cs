@@ -1,6 +1,9 @@
 namespace Vornak.Weapons;
 
-/// <summary>The weapon in a body's hands.</summary>
+/// <summary>
+/// The weapon in a body's hands. The body changes what it is (<see cref="stats"/>); magazines of the weapons that are not
+/// in hand are kept by the body, and so are the spare cartridges.
+/// </summary>
 public sealed partial class WeaponScript : Component
 {
     public WeaponPreset stats = null!;
@@ -21,6 +24,22 @@ public sealed partial class WeaponScript : Component
     /// <summary>The arm is gone, and the weapon never fires again.</summary>
     public bool dismembered;
 
+    internal SpriteRenderer Picture { get; private set; } = null!;
+
+    protected override void Created() => Picture = Get<SpriteRenderer>()!;
+
+    protected override void Started()
+    {
+        ammo = stats.magSize;
+        ShowIdle();
+        animFollowMult = 1;
+    }
+
+    protected override void Enabled()
+    {
+        if (body != null) PlayOnArms(stats.IdleAnim);
+    }
+
     protected override void Frame()
     {
         cooldown -= Time.Delta;
@@ -40,4 +59,38 @@ public sealed partial class WeaponScript : Component
         arms.SetBool("crouching", body.crouchAmount > 0.5f);
         arms.SetBool("ragdoll", body.controlState != RagdollState.FullControl);
     }
+
+    public bool CanShoot() => cooldown < 0 && body.IsConsc();
+
+    /// <summary>The arm that holds it was cut off.</summary>
+    public void Dismember()
+    {
+        dismembered = true;
+        Owner.Active = false;
+    }
+
+    void PlayOnArms(AnimationClip? clip, bool fromStart = false)
+    {
+        if (clip != null) body.ArmsAnimator.Play(clip.Name, fromStart);
+    }
+
+    void ShowIdle()
+    {
+        PlayOnArms(stats.IdleAnim);
+        Picture.Sprite = stats.sprite;
+    }
+
+    // ---- Casings ----
+
+    static readonly string[] casingSounds = [.. Enumerable.Range(1, 20).Select(static i => $"Sounds/Casing/{i}")];
+
+    /// <summary>One flies out of the bolt, and is heard when it has fallen.</summary>
+    public void DoCasing()
+    {
+        casing.Play();
+        CallLater(Chance.Range(0.4f, 0.7f), CasingSound);
+    }
+
+    public void CasingSound() =>
+        Sound.Play(Resources.Load<AudioClip>(Chance.Of(casingSounds)), Transform.Position - Vector2.UnitY, volume: 0.25f);
 }

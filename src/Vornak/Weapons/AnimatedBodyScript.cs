@@ -1,0 +1,75 @@
+namespace Vornak.Weapons;
+
+/// <summary>What the clips of a body call at their moments: footfalls, sounds, and every move of a reload.</summary>
+public sealed class AnimatedBodyScript : Component
+{
+    const float MagazineLife = 30;
+
+    public BodyScript body = null!;
+
+    protected override void Started() => body = GetInParents<BodyScript>()!;
+
+    public void DoStepSound()
+    {
+        AnimatedBodyCall call = new() { Animated = this };
+        WeaponHooks.AnimatedStepSound.Run(ref call, static (ref c) => c.Animated.body.DoStepSound());
+    }
+
+    public void DoSound(string name)
+    {
+        AnimatedSoundCall call = new() { Animated = this, Name = name };
+        WeaponHooks.AnimatedSound.Run(ref call, static (ref c) =>
+            Sound.Play(Resources.Load<AudioClip>("Sounds/" + c.Name), c.Animated.Transform.Position, c.Animated.body.isPlayer));
+    }
+
+    /// <summary>An empty gun keeps its picture until it is reloaded.</summary>
+    public void ChangeWeaponSprite(string name)
+    {
+        if (body.weapon.ammo != 0 || body.weapon.isReloading) body.weapon.Picture.Sprite = Resources.Load<Sprite>("Spawnables/Weapons/" + name);
+    }
+
+    public void HandMag() => body.ammoHand.Sprite = body.weapon.stats.magSprite;
+
+    public void RemoveHandMag() => body.ammoHand.Sprite = null;
+
+    public void DoCasing() => Eject(Ejected.Casing);
+
+    public void DropMag() => Eject(Ejected.Magazine);
+
+    void Eject(Ejected what)
+    {
+        EjectCall call = new() { Animated = this, What = what };
+        WeaponHooks.Eject.Run(ref call, static (ref c) =>
+        {
+            if (c.What == Ejected.Casing) c.Animated.body.weapon.DoCasing();
+            else c.Animated.DropMagazine();
+        });
+    }
+
+    void DropMagazine()
+    {
+        WeaponScript weapon = body.weapon;
+        if (weapon.stats.magSprite is not { } picture) return;
+        SceneObject magazine = Template.Named("Spawnables/DropMag").Create(
+            weapon.Transform.PointToWorld(weapon.stats.magPosition), weapon.Transform.Angle);
+        magazine.Transform.LocalScale = new(body.Facing, 1);
+        magazine.Get<SpriteRenderer>()!.Sprite = picture;
+        magazine.Get<BoxCollider>()!.Cover(picture);
+        RigidBody falling = magazine.Get<RigidBody>()!;
+        falling.Velocity = body.lastMoveDir;
+        falling.AngularVelocity = Chance.Range(-25f, 25);
+        magazine.Remove(MagazineLife);
+    }
+
+    public void MagInserted() => body.weapon.EarlyReloadFinish(isRack: false);
+
+    public void WeaponRacked() => body.weapon.EarlyReloadFinish(isRack: true);
+
+    public void AddOneBullet() => body.weapon.AddOneBullet();
+
+    public void Ragdoll()
+    {
+        body.shockTime = 0.5f;
+        body.EnterHalfControl();
+    }
+}
