@@ -77,7 +77,11 @@ public static class Settings
     /// <summary>Once a frame: many changes become one write, beside the game.</summary>
     internal static void SaveNowAndThen()
     {
-        if (!hasChanged || Time.RealNow - lastWrite < SecondsBetweenWrites) return;
+        if (hasChanged && Time.RealNow - lastWrite >= SecondsBetweenWrites) SaveBeside();
+    }
+
+    static void SaveBeside()
+    {
         if (TakeChanges() is { } changes) Task.Run(() => Write(changes.Text, changes.Version));
     }
 

@@ -12,7 +12,7 @@ sealed record SceneFile(string Name, string File);
 public sealed class SceneLoad
 {
     /// <summary>A background load works so long in each frame, in seconds, so that the loading screen keeps moving.</summary>
-    const double ShareOfFrame = 0.008;
+    const double ShareOfFrame = 0.025;
 
     readonly IEnumerator<float> steps;
     readonly bool inBackground;
@@ -49,19 +49,20 @@ public sealed class SceneLoad
     IEnumerator<float> Steps(SceneFile file)
     {
         ObjectPlan plan = ObjectPlan.OfScene(file.File);
+        foreach (string folder in plan.Needs) Resources.LoadAll<Template>(folder);
         List<Action> fills = [];
         top = plan.Build(fills);
-        yield return 0;
-        for (int i = 0; i < fills.Count; i++)
+        float done = 0;
+        foreach (Action fill in fills)
         {
-            fills[i]();
-            yield return (i + 1f) / (fills.Count + Template.Unread.Count);
+            fill();
+            yield return ++done / (fills.Count + Template.Unread.Count);
         }
-        foreach (string folder in plan.Needs) Resources.LoadAll<Template>(folder);
-        for (int read = 1; Template.Unread.TryDequeue(out Template? template); read++)
+        // Templates mention further ones.
+        while (Template.Unread.TryDequeue(out Template? template))
         {
             template.Prepare();
-            yield return (fills.Count + (float)read) / (fills.Count + read + Template.Unread.Count);
+            yield return ++done / (done + Template.Unread.Count);
         }
     }
 

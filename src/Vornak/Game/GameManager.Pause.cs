@@ -42,6 +42,6 @@ public sealed partial class GameManager
     public void Restart()
     {
         GameCall call = new(this);
-        RestartPoint.Run(ref call, static (ref GameCall _) => SceneList.Load(SceneList.Current.Name));
+        RestartPoint.Run(ref call, static (ref GameCall _) => SceneLoader.Ensure().LoadScene(SceneList.Current.Name));
     }
 }
