@@ -58,7 +58,7 @@ static class Seams
         Vector2 outwards = isA ? normal.ToNumerics() : -normal.ToNumerics();
         Vector2 onward = Onward(piece, body, before, isA);
         if (!isSameSide && IsCarriedOut(onward, outwards)
-            && ShallowestEntry(ground, body, onward) is { Side: >= 0 } wayIn && (before.PointCount > 0 || wayIn.Depth > Deep))
+            && ShallowestEntry(ground, body, onward) is { Side: >= 0 } wayIn && (before.PointCount > 0 || wayIn.Depth > Deep && CameThrough(wayIn, onward)))
         {
             PushOut(contact, isA, piece, body, wayIn, before);
             return true;
@@ -164,6 +164,9 @@ static class Seams
     }
 
     static bool IsCarriedOut(Vector2 onward, Vector2 outwards) => Vector2.Dot(onward, outwards) > 1;
+
+    /// <summary>Not farther in than a step carries it. Feet that leave the ground fast have not come up through it.</summary>
+    static bool CameThrough(in Entry wayIn, Vector2 onward) => wayIn.Depth < Deep * (1 + onward.Length());
 
     /// <summary>The open side that the body has least entered and can have come through.</summary>
     static Entry ShallowestEntry(GroundPiece ground, Piece body, Vector2 onward)
