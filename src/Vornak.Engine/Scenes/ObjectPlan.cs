@@ -71,7 +71,7 @@ sealed class ObjectPlan
         }
     }
 
-    /// <summary>Replaces parts of all texts taken over so far, such as the folder of the pictures.</summary>
+    /// <summary>Replaces texts taken over so far: a whole one, or, where it ends with "/", a folder in paths.</summary>
     void Swap(ContentNode swaps)
     {
         for (int i = 0; i < components.Count; i++)
@@ -79,7 +79,8 @@ sealed class ObjectPlan
             (Type type, ContentNode record) = components[i];
             components[i] = (type, record.WithTexts(text =>
             {
-                foreach ((string before, ContentNode now) in swaps.Members) text = text.Replace(before, now.Text);
+                foreach ((string before, ContentNode now) in swaps.Members)
+                    text = before.EndsWith('/') ? text.Replace(before, now.Text) : text == before ? now.Text : text;
                 return text;
             }));
         }
