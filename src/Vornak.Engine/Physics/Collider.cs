@@ -27,8 +27,8 @@ public abstract class Collider : Component, IPlaced
         set
         {
             if (field == value) return;
-            field = value;
             DropPieces();
+            field = value;
             ShapeChanged();
         }
     }
@@ -59,6 +59,9 @@ public abstract class Collider : Component, IPlaced
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }
     internal List<Piece> Pieces => pieces;
+
+    /// <summary>Solid with corners: on a fixed body such colliders make up the ground, see <see cref="Seams"/>.</summary>
+    internal bool IsGround => !IsTrigger && pieces.Exists(static p => p.Shape.Count > 2);
 
     /// <summary>In the world, axes upright.</summary>
     public Bounds Bounds
@@ -189,6 +192,7 @@ public abstract class Collider : Component, IPlaced
 
     void DropPieces()
     {
+        TellGround();
         foreach (Piece piece in pieces) piece.Mount.Native.Remove(piece.Fixture);
         pieces.Clear();
     }
@@ -202,7 +206,13 @@ public abstract class Collider : Component, IPlaced
             piece.Fixture.CollisionCategories = isOn ? (Category)(1 << Owner.Layer) : Category.None;
             piece.Fixture.CollidesWith = isOn ? (Category)Layers.MeetsOf(Owner.Layer) : Category.None;
         }
+        TellGround();
         mount?.Changed();
+    }
+
+    void TellGround()
+    {
+        if (mount is { IsFixed: true } && IsGround) Seams.GroundChanged();
     }
 
     /// <summary>Contacts that exist, and such as could begin, are judged anew.</summary>

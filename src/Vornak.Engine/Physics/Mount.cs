@@ -33,6 +33,7 @@ sealed class Mount : ITransformWatcher
     }
 
     public bool IsOld => isOld;
+    public bool IsFixed => Native.BodyType == nkast.Aether.Physics2D.Dynamics.BodyType.Static;
     bool IsOn => RigidBody?.IsSimulated ?? colliders.Exists(static c => c.IsActive);
 
     /// <summary>The solver's body as it is after everything that code did so far.</summary>
@@ -77,7 +78,6 @@ sealed class Mount : ITransformWatcher
         Transform.Watch(null);
         WakeNeighbours();
         PhysicsWorld.Native.Remove(Native);
-        if (RigidBody is null) Seams.GroundChanged();
     }
 
     // ---- Noting ----
@@ -115,7 +115,7 @@ sealed class Mount : ITransformWatcher
         if (isOn == wasOn && !hasMoved) return;
         Native.Enabled = isOn;
         if (isOn) WakeNeighbours();
-        if (RigidBody is null) Seams.GroundChanged();
+        if (IsFixed && colliders.Exists(static c => c.IsGround)) Seams.GroundChanged();
     }
 
     bool TakeShapesAndPose()

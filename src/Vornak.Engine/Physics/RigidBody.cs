@@ -68,6 +68,7 @@ public sealed partial class RigidBody : Component
         Native.IgnoreCCD = Native.BodyType != nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;
         Native.FixedRotation = (Constraints & BodyConstraints.FreezeRotation) != 0;
         RefreshMass();
+        Seams.GroundChanged();
     }
 
     // ---- In or out of the simulation ----
