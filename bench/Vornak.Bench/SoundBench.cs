@@ -21,11 +21,11 @@ static class SoundBench
             samples[i] = new short[AudioMixer.Rate * 2];
             for (int n = 0; n < samples[i].Length; n++) samples[i][n] = (short)random.Next(-400, 400);
             AudioSource source = new SceneObject("Speaker").Add<AudioSource>();
-            source.clip = AudioClip.FromSamples("noise", samples[i], channels: 1);
-            source.group = AudioMixer.Game;
-            source.pitch = 0.75f + random.NextSingle() / 2;
-            source.loop = true;
-            source.spatialBlend = 1;
+            source.Clip = AudioClip.FromSamples("noise", samples[i], channels: 1);
+            source.Group = AudioMixer.Game;
+            source.Pitch = 0.75f + random.NextSingle() / 2;
+            source.Loop = true;
+            source.SpatialBlend = 1;
             source.Play();
         }
 

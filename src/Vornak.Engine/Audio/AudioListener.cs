@@ -10,14 +10,14 @@ public static class AudioListener
     static volatile bool isPaused;
 
     /// <summary>0 to 1, for all sounds.</summary>
-    public static float volume
+    public static float Volume
     {
         get => heard;
         set => heard = float.IsFinite(value) ? Math.Clamp(value, 0, 1) : 0;
     }
 
     /// <summary>All sounds stand where they are, except those that play on regardless.</summary>
-    public static bool pause
+    public static bool IsPaused
     {
         get => isPaused;
         set => isPaused = value;

@@ -72,7 +72,7 @@ public static class AudioMixer
 
         Array.Clear(block);
         foreach (AudioGroup group in groups) group.AddTo(block);
-        float step = (AudioListener.volume - listenerVolume) / block.Length;
+        float step = (AudioListener.Volume - listenerVolume) / block.Length;
         foreach (ref float sample in block.AsSpan()) sample *= listenerVolume += step;
         limiter.Work(block);
         blockUsed = 0;

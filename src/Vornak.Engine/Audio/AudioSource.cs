@@ -21,25 +21,25 @@ public sealed class AudioSource : Component
     Vector2 sides = Vector2.One;
     bool isSounding;
 
-    public AudioClip? clip { get; set; }
-    public bool playOnAwake { get; set; }
+    public AudioClip? Clip { get; set; }
+    public bool PlayOnCreation { get; set; }
 
     /// <summary>0 without a place, 1 at the object's place.</summary>
-    public float spatialBlend { get; set; }
+    public float SpatialBlend { get; set; }
 
     /// <summary>Up to here a sound at a place has its full volume.</summary>
-    public float minDistance { get; set; } = 4;
+    public float MinDistance { get; set; } = 4;
 
     /// <summary>From here on it is silent.</summary>
-    public float maxDistance { get; set; } = 60;
+    public float MaxDistance { get; set; } = 60;
 
     /// <summary>Evenly quieter between the two distances, instead of half the volume at twice the distance.</summary>
-    public bool linearRolloff { get; set; }
+    public bool LinearRolloff { get; set; }
 
-    public bool mute { get; set { field = value; PassVolume(); } }
+    public bool Mute { get; set { field = value; PassVolume(); } }
 
     /// <summary>0 to 1; other values are clamped.</summary>
-    public float volume
+    public float Volume
     {
         get => wantedVolume;
         set
@@ -50,38 +50,38 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>Speed and pitch together, 1 as recorded.</summary>
-    public float pitch
+    public float Pitch
     {
         get => voice.Pitch;
         set => voice.Pitch = float.IsFinite(value) ? Math.Clamp(value, 0, 10) : 1;
     }
 
-    public bool loop { get => voice.Loops; set => voice.Loops = value; }
-    public AudioGroup group { get => voice.Group; set => voice.Group = value; }
-    public bool ignoreListenerPause { get => voice.PlaysThroughPause; set => voice.PlaysThroughPause = value; }
+    public bool Loop { get => voice.Loops; set => voice.Loops = value; }
+    public AudioGroup Group { get => voice.Group; set => voice.Group = value; }
+    public bool PlaysThroughPause { get => voice.PlaysThroughPause; set => voice.PlaysThroughPause = value; }
 
     /// <summary>True while the source's own clip has not ended, also when nobody can hear it.</summary>
-    public bool isPlaying => voice.IsPlaying && !voice.IsPaused;
+    public bool IsPlaying => voice.IsPlaying && !voice.IsPaused;
 
     /// <summary>Place in the clip, in samples. Values beyond the clip are clamped.</summary>
     [PlayOnly]
-    public int timeSamples
+    public int TimeSamples
     {
         get => voice.Position;
         set
         {
-            if (clip != null) voice.Seek(Math.Clamp(value, 0, clip.Samples - 1));
+            if (Clip != null) voice.Seek(Math.Clamp(value, 0, Clip.Samples - 1));
         }
     }
 
     /// <summary>Place in the clip, in seconds.</summary>
     [PlayOnly]
-    public float time
+    public float Time
     {
-        get => clip == null ? 0 : (float)voice.Position / clip.Rate;
+        get => Clip == null ? 0 : (float)voice.Position / Clip.Rate;
         set
         {
-            if (clip != null) timeSamples = (int)Math.Clamp((double)value * clip.Rate, 0, clip.Samples);
+            if (Clip != null) TimeSamples = (int)Math.Clamp((double)value * Clip.Rate, 0, Clip.Samples);
         }
     }
 
@@ -93,10 +93,10 @@ public sealed class AudioSource : Component
 
     void Start(long clockFrame)
     {
-        if (clip == null || clip.Samples == 0 || !IsActive) return;
+        if (Clip == null || Clip.Samples == 0 || !IsActive) return;
         voice.IsPaused = false;
         BeHeard();
-        voice.Play(clip, clockFrame);
+        voice.Play(Clip, clockFrame);
     }
 
     /// <summary>Plays a clip over whatever the source plays already.</summary>
@@ -104,7 +104,7 @@ public sealed class AudioSource : Component
     {
         if (clip == null || clip.Samples == 0 || !IsActive) return;
         extras.RemoveAll(static extra => !extra.Voice.IsPlaying);
-        Voice extra = new() { Group = group, Pitch = pitch, PlaysThroughPause = ignoreListenerPause };
+        Voice extra = new() { Group = Group, Pitch = Pitch, PlaysThroughPause = PlaysThroughPause };
         extras.Add((extra, Math.Clamp(volume, 0, 1)));
         BeHeard();
         extra.Play(clip);
@@ -124,7 +124,7 @@ public sealed class AudioSource : Component
 
     protected internal override void Enabled()
     {
-        if (playOnAwake) Play();
+        if (PlayOnCreation) Play();
     }
 
     protected internal override void Disabled() => Stop();
@@ -149,7 +149,7 @@ public sealed class AudioSource : Component
                 sounding[i] = sounding[^1];
                 sounding.RemoveAt(sounding.Count - 1);
             }
-            else if (source.spatialBlend > 0) source.Place();
+            else if (source.SpatialBlend > 0) source.Place();
         }
     }
 
@@ -166,30 +166,30 @@ public sealed class AudioSource : Component
     void Place()
     {
         sides = Vector2.One;
-        if (spatialBlend > 0)
+        if (SpatialBlend > 0)
         {
             (Vector2 centre, float z, float halfWidth) = AudioListener.View;
             Vector2 offset = Transform.Position - centre;
             float near = Near(new Vector3(offset, Transform.Z - z).Length());
             float side = Math.Clamp(offset.X / halfWidth, -FarthestToSide, FarthestToSide);
-            sides = Vector2.Lerp(sides, near * new Vector2(MathF.Sqrt(1 - side), MathF.Sqrt(1 + side)), spatialBlend);
+            sides = Vector2.Lerp(sides, near * new Vector2(MathF.Sqrt(1 - side), MathF.Sqrt(1 + side)), SpatialBlend);
         }
         PassVolume();
     }
 
     float Near(float distance)
     {
-        if (distance <= minDistance) return 1;
-        if (distance >= maxDistance) return 0;
-        if (linearRolloff) return (maxDistance - distance) / (maxDistance - minDistance);
+        if (distance <= MinDistance) return 1;
+        if (distance >= MaxDistance) return 0;
+        if (LinearRolloff) return (MaxDistance - distance) / (MaxDistance - MinDistance);
         // Lowered a little, so that nothing is cut off at the far end.
-        float last = minDistance / maxDistance;
-        return (minDistance / distance - last) / (1 - last);
+        float last = MinDistance / MaxDistance;
+        return (MinDistance / distance - last) / (1 - last);
     }
 
     void PassVolume()
     {
-        Vector2 heard = mute ? Vector2.Zero : sides * wantedVolume;
+        Vector2 heard = Mute ? Vector2.Zero : sides * wantedVolume;
         (voice.Left, voice.Right) = (heard.X, heard.Y);
         foreach ((Voice extra, float volume) in extras) (extra.Left, extra.Right) = (heard.X * volume, heard.Y * volume);
     }

@@ -128,7 +128,7 @@ sealed class Voice
     public bool Skip(long clock, long frames) =>
         isPlaying && (IsHeld || startsAt >= clock + frames || Advance((frames - Math.Max(0, startsAt - clock)) * Step(clip!)));
 
-    bool IsHeld => IsPaused || AudioListener.pause && !PlaysThroughPause;
+    bool IsHeld => IsPaused || AudioListener.IsPaused && !PlaysThroughPause;
 
     /// <summary>Frames of the clip for one of the mixer.</summary>
     long Step(AudioClip played) => (long)((double)Pitch * Group.Pitch * played.Rate / AudioMixer.Rate * One);

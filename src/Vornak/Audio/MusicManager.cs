@@ -66,22 +66,22 @@ public sealed class MusicManager : Component
     AudioSource NewSource(float volume)
     {
         AudioSource made = Owner.Add<AudioSource>();
-        made.volume = volume;
-        made.group = musicGroup;
+        made.Volume = volume;
+        made.Group = musicGroup;
         // Muted it stays ready for the end of the mission.
-        made.mute = !simpleMusic;
+        made.Mute = !simpleMusic;
         return made;
     }
 
     /// <summary>Fades into a piece, unless it or another of its type plays already.</summary>
     public void SwitchMusic(MusicClip clip, int type)
     {
-        if (currentPlayingSource.isPlaying && (currentPlayingSource.clip == clip.clip || type == curPlayingType)) return;
+        if (currentPlayingSource.IsPlaying && (currentPlayingSource.Clip == clip.clip || type == curPlayingType)) return;
         source1Playing = !source1Playing;
         currentPlayingSource = source1Playing ? source : source2;
-        currentPlayingSource.clip = clip.clip;
+        currentPlayingSource.Clip = clip.clip;
         currentPlayingSource.Play();
-        if (clip.startTimes.Length > 0) currentPlayingSource.time = Chance.Of(clip.startTimes);
+        if (clip.startTimes.Length > 0) currentPlayingSource.Time = Chance.Of(clip.startTimes);
         curPlayingType = type;
         musicShowTime = BannerSeconds;
         if (musicText != null) musicText.Text = Credit + clip.trackName;
@@ -105,8 +105,8 @@ public sealed class MusicManager : Component
         musicGroup.SetFloat("MusicLow", cutoff);
 
         AudioSource other = source1Playing ? source2 : source;
-        currentPlayingSource.volume = Maths.Lerp(currentPlayingSource.volume, desiredVolume, 1.8f * Time.UnscaledDelta);
-        other.volume = Maths.Lerp(other.volume, 0, 1.8f * Time.UnscaledDelta);
+        currentPlayingSource.Volume = Maths.Lerp(currentPlayingSource.Volume, desiredVolume, 1.8f * Time.UnscaledDelta);
+        other.Volume = Maths.Lerp(other.Volume, 0, 1.8f * Time.UnscaledDelta);
 
         updateTime -= Time.UnscaledDelta;
         if (updateTime < 0) CheckIntensity();
@@ -146,7 +146,7 @@ public sealed class MusicManager : Component
         else if (intensity <= 0)
         {
             // A fight's piece is played to its end.
-            if (highestIntensityPlayed > 0 && currentPlayingSource.isPlaying && simpleMusic) return;
+            if (highestIntensityPlayed > 0 && currentPlayingSource.IsPlaying && simpleMusic) return;
             intensePlayed = false;
             SwitchTo(ambientClips, Ambient);
         }

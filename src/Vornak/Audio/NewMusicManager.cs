@@ -91,10 +91,10 @@ public sealed class NewMusicManager : Component
         foreach (AudioClip clip in curProgression.Clips)
         {
             AudioSource source = Owner.Add<AudioSource>();
-            source.clip = clip;
-            source.loop = true;
-            source.volume = 0;
-            source.group = ResourceManager.main.mixer;
+            source.Clip = clip;
+            source.Loop = true;
+            source.Volume = 0;
+            source.Group = ResourceManager.main.mixer;
             source.PlayScheduled(now);
             sources.Add(source);
         }
@@ -113,7 +113,7 @@ public sealed class NewMusicManager : Component
         intensity = Maths.Clamp01(intensity - 0.05f * Time.Delta);
         if (finishedMission || !body.isAlive && GameManager.main.swapAmount <= 0) intensity = 0;
 
-        for (int i = 0; i < sources.Count; i++) sources[i].volume = desiredVolume * trackVol * (layerAmount * intensity - i);
+        for (int i = 0; i < sources.Count; i++) sources[i].Volume = desiredVolume * trackVol * (layerAmount * intensity - i);
 
         if (intensity <= 0 && !hasShuffledLayers)
         {
@@ -143,7 +143,7 @@ public sealed class NewMusicManager : Component
     {
         if (currentTrack is not { progressions.Length: > 0 }) return;
         curProgression = Chance.Of(currentTrack.progressions);
-        sources = [.. curProgression.Clips.SelectMany(clip => sources.Where(source => source.clip == clip))];
+        sources = [.. curProgression.Clips.SelectMany(clip => sources.Where(source => source.Clip == clip))];
     }
 
     public IEnumerator<Wait> SyncSources()

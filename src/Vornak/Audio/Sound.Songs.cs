@@ -48,20 +48,20 @@ public sealed partial class Sound
         if (songs.Length > 0) StartRoutine(ChangeSong(Chance.Of(songs)));
     }
 
-    public bool IsChanging() => Source1.isPlaying && Source2.isPlaying;
+    public bool IsChanging() => Source1.IsPlaying && Source2.IsPlaying;
 
     public IEnumerator<Wait> ChangeSong(AudioClip song)
     {
         timeFromChanged = 0;
         (currentSource, otherSource) = currentSource == Source1 ? (Source2, Source1) : (Source1, Source2);
-        currentSource.clip = song;
+        currentSource.Clip = song;
         currentSource.Play();
         yield return Wait.EndOfFrame;
         while (IsChanging())
         {
-            if (currentSource.volume < FullVolume) currentSource.volume += Time.Delta;
-            otherSource.volume -= Time.Delta;
-            if (otherSource.volume <= 0) otherSource.Stop();
+            if (currentSource.Volume < FullVolume) currentSource.Volume += Time.Delta;
+            otherSource.Volume -= Time.Delta;
+            if (otherSource.Volume <= 0) otherSource.Stop();
             yield return Wait.EndOfFrame;
         }
     }

@@ -27,11 +27,11 @@ public sealed partial class Sound : Component
         if (follow != null) sound.Transform.Parent = follow;
 
         AudioSource source = sound.Get<AudioSource>()!;
-        source.clip = clip;
-        source.spatialBlend = twoDimensional ? 0 : 1;
-        source.group = group;
-        source.volume = volume;
-        source.pitch = pitch;
+        source.Clip = clip;
+        source.SpatialBlend = twoDimensional ? 0 : 1;
+        source.Group = group;
+        source.Volume = volume;
+        source.Pitch = pitch;
         source.Play();
 
         float length = pitchShift ? clip.Length / pitch : clip.Length;

@@ -44,9 +44,9 @@ public sealed partial class BodyScript
     {
         float speed = lastMoveDir.Length();
         bool isSliding = controlState != RagdollState.FullControl && speed > 1 && LimbTouchingGround();
-        scrapeSource.volume = isSliding
-            ? Math.Clamp(scrapeSource.volume + 4 * Time.Delta, 0, 0.08f * Math.Max(speed, actualVelocity()))
-            : Maths.Clamp01(scrapeSource.volume - 4 * Time.Delta);
+        scrapeSource.Volume = isSliding
+            ? Math.Clamp(scrapeSource.Volume + 4 * Time.Delta, 0, 0.08f * Math.Max(speed, actualVelocity()))
+            : Maths.Clamp01(scrapeSource.Volume - 4 * Time.Delta);
     }
 
     /// <summary>A healthy body at ease wags: twice a second its tail segments get a push towards the next pose.</summary>

@@ -114,11 +114,11 @@ public sealed partial class BodyScript
         breathSystem = Attach("Spawnables/BreathMist", headTransform);
         bubbles = Attach("Spawnables/Bubbles", headTransform);
         scrapeSource = Owner.Add<AudioSource>();
-        scrapeSource.clip = Resources.Load<AudioClip>("Sounds/ScrapeSound");
-        scrapeSource.loop = true;
-        scrapeSource.volume = 0;
-        scrapeSource.spatialBlend = 1;
-        scrapeSource.group = ResourceManager.main.mixer;
+        scrapeSource.Clip = Resources.Load<AudioClip>("Sounds/ScrapeSound");
+        scrapeSource.Loop = true;
+        scrapeSource.Volume = 0;
+        scrapeSource.SpatialBlend = 1;
+        scrapeSource.Group = ResourceManager.main.mixer;
         scrapeSource.Play();
     }
 

@@ -31,16 +31,16 @@ public sealed partial class PlayerScript
     {
         tinVol = Settings.GetFloat("tinnitus");
         underwaterSource = AddSilentLoop("Sounds/Underwater");
-        underwaterSource.group = ResourceManager.main.mixer;
+        underwaterSource.Group = ResourceManager.main.mixer;
         oxygenAlert = AddSilentLoop("Sounds/oxygenAlert");
     }
 
     AudioSource AddSilentLoop(string clip)
     {
         AudioSource source = Owner.Add<AudioSource>();
-        source.clip = Resources.Load<AudioClip>(clip);
-        source.loop = true;
-        source.volume = 0;
+        source.Clip = Resources.Load<AudioClip>(clip);
+        source.Loop = true;
+        source.Volume = 0;
         source.Play();
         return source;
     }
@@ -49,10 +49,10 @@ public sealed partial class PlayerScript
     {
         actTin = Maths.Clamp01(actTin - 0.25f * Time.Delta);
         tinnitusAmount = Maths.Clamp01(Maths.Lerp(tinnitusAmount, 2 * actTin, 3.5f * Time.Delta));
-        tinnitus.volume = tinnitusAmount * tinVol;
+        tinnitus.Volume = tinnitusAmount * tinVol;
         bool rings = tinnitusAmount > 0.001f;
-        if (rings && !tinnitus.isPlaying) tinnitus.Play();
-        if (!rings && tinnitus.isPlaying) tinnitus.Stop();
+        if (rings && !tinnitus.IsPlaying) tinnitus.Play();
+        if (!rings && tinnitus.IsPlaying) tinnitus.Stop();
         ResourceManager.main.mixer.SetFloat("OverallVolume", -RingingDip * tinnitusAmount);
     }
 
@@ -60,7 +60,7 @@ public sealed partial class PlayerScript
     {
         float dt = Time.Delta;
         BodyScript body = bodyScript;
-        underwaterSource.volume = Maths.Lerp(underwaterSource.volume, body.headInWater ? 1 : 0, 7 * dt);
+        underwaterSource.Volume = Maths.Lerp(underwaterSource.Volume, body.headInWater ? 1 : 0, 7 * dt);
         float water = body.headInWater ? UnderWater : AudioGroup.Open;
         float condition = body.isAlive && body.stamina < 0 ? Unconscious : body.health < body.dyingStateTreshold ? Dying : AudioGroup.Open;
         maxFreq = Maths.Lerp(maxFreq, condition, 3 * dt);
@@ -68,10 +68,10 @@ public sealed partial class PlayerScript
         ResourceManager.main.mixer.SetFloat("Cutoff", cutoffFreq);
 
         bool suffocates = body.oxygen < LastBreath && body.isAlive;
-        oxygenAlert.volume = suffocates ? 0.65f : 0;
-        if (suffocates) oxygenAlert.pitch = body.IsConsc() ? 1 : 1.15f;
+        oxygenAlert.Volume = suffocates ? 0.65f : 0;
+        if (suffocates) oxygenAlert.Pitch = body.IsConsc() ? 1 : 1.15f;
 
         float wind = missFinished ? 0 : (body.lastMoveDir.Length() - WindSpeed) * 0.015f;
-        windSource.volume = Maths.Lerp(windSource.volume, wind, 10 * dt);
+        windSource.Volume = Maths.Lerp(windSource.Volume, wind, 10 * dt);
     }
 }

@@ -47,7 +47,7 @@ public sealed partial class PlayerScript
     void PlaySwitch(AudioClip? clip)
     {
         if (slowmoSource == null) return;
-        slowmoSource.clip = clip;
+        slowmoSource.Clip = clip;
         slowmoSource.Play();
     }
 }

@@ -85,7 +85,7 @@ public sealed partial class PlayerScript
         healthText.Color = statusText.Color = color;
         staminaText.Color = color.WithAlpha(0.5f);
 
-        heartbeatSource.volume = body.isAlive ? Maths.Clamp01((0.5f - stamina) * 2) : 0;
+        heartbeatSource.Volume = body.isAlive ? Maths.Clamp01((0.5f - stamina) * 2) : 0;
         if (ScreenFXManager.main is { } effects) effects.targetVign = Math.Clamp((1 - stamina) * 0.9f, 0.45f, 0.9f);
     }
 

@@ -13,16 +13,16 @@ sealed class SoundParade : Component
     {
         speaker = NewSource("Speaker", null);
         passing = NewSource("Passing", "Sounds/objects/sawIdle");
-        passing.loop = true;
-        passing.spatialBlend = 1;
+        passing.Loop = true;
+        passing.SpatialBlend = 1;
         StartRoutine(Play());
     }
 
     static AudioSource NewSource(string name, string? clip)
     {
         AudioSource source = new SceneObject(name).Add<AudioSource>();
-        source.group = AudioMixer.Game;
-        source.clip = Resources.Load<AudioClip>(clip);
+        source.Group = AudioMixer.Game;
+        source.Clip = Resources.Load<AudioClip>(clip);
         return source;
     }
 
@@ -41,7 +41,7 @@ sealed class SoundParade : Component
             passing.Transform.Position = new(x, 0);
             yield return Wait.Frame;
         }
-        passing.spatialBlend = 0;
+        passing.SpatialBlend = 0;
         foreach ((string control, float value, float rest) in ((string, float, float)[])[("Cutoff", 600, 22000), ("Pitch", 0.33f, 1), ("OverallVolume", -30, 0)])
         {
             AudioMixer.Game.SetFloat(control, value);
@@ -55,12 +55,12 @@ sealed class SoundParade : Component
         foreach (string layer in Resources.PathsOf<AudioClip>("music").Where(static path => path.Contains("combat1-")))
         {
             AudioSource source = NewSource(layer, layer);
-            source.loop = true;
-            source.volume = 0;
+            source.Loop = true;
+            source.Volume = 0;
             source.PlayScheduled(now);
             layers.Add(source);
         }
         foreach (AudioSource layer in layers)
-            for (; layer.volume < 1; layer.volume += Time.Delta / 2) yield return Wait.Frame;
+            for (; layer.Volume < 1; layer.Volume += Time.Delta / 2) yield return Wait.Frame;
     }
 }

@@ -13,7 +13,7 @@ public sealed class SoundTests : IDisposable
         SceneObject o = new("Speaker");
         o.Transform.Position = place;
         AudioSource source = o.Add<AudioSource>();
-        source.clip = clip;
+        source.Clip = clip;
         return source;
     }
 
@@ -41,8 +41,8 @@ public sealed class SoundTests : IDisposable
     public void Dispose()
     {
         SceneList.Open("", static _ => { });
-        AudioListener.volume = 1;
-        AudioListener.pause = false;
+        AudioListener.Volume = 1;
+        AudioListener.IsPaused = false;
         foreach (AudioGroup group in (AudioGroup[])[AudioMixer.Game, AudioMixer.Music, AudioMixer.Default])
         {
             group.SetFloat("Pitch", 1);
@@ -58,57 +58,57 @@ public sealed class SoundTests : IDisposable
         AudioClip clip = Tone(440);
         AudioSource plain = NewSource(clip), silent = NewSource(clip), looping = NewSource(clip), fast = NewSource(clip),
             paused = NewSource(clip), later = NewSource(clip), slowed = NewSource(clip);
-        silent.volume = -3;
-        looping.loop = true;
-        fast.pitch = 2;
-        slowed.group = AudioMixer.Game;
+        silent.Volume = -3;
+        looping.Loop = true;
+        fast.Pitch = 2;
+        slowed.Group = AudioMixer.Game;
         AudioMixer.Game.SetFloat("Pitch", 0);
         foreach (AudioSource source in (AudioSource[])[plain, silent, looping, fast, paused, slowed]) source.Play();
         later.PlayScheduled(AudioClock.Time + 0.5);
         paused.Pause();
 
         Loop.RunFrame(0.4f);
-        Assert.Equal(0.4f, plain.time, 3);
-        Assert.Equal(0.4f, silent.time, 3);
-        Assert.Equal(0.8f, fast.time, 3);
-        Assert.Equal((0, 0, 0), (paused.timeSamples, later.timeSamples, slowed.timeSamples));
-        Assert.True(later.isPlaying && slowed.isPlaying && !paused.isPlaying);
+        Assert.Equal(0.4f, plain.Time, 3);
+        Assert.Equal(0.4f, silent.Time, 3);
+        Assert.Equal(0.8f, fast.Time, 3);
+        Assert.Equal((0, 0, 0), (paused.TimeSamples, later.TimeSamples, slowed.TimeSamples));
+        Assert.True(later.IsPlaying && slowed.IsPlaying && !paused.IsPlaying);
 
         AudioMixer.Game.SetFloat("Pitch", 1);
         paused.UnPause();
         Loop.RunFrame(0.4f);
-        Assert.Equal(0.3f, later.time, 3);
-        Assert.Equal(0.4f, paused.time, 3);
-        Assert.Equal(0.4f, slowed.time, 3);
-        Assert.False(fast.isPlaying);
+        Assert.Equal(0.3f, later.Time, 3);
+        Assert.Equal(0.4f, paused.Time, 3);
+        Assert.Equal(0.4f, slowed.Time, 3);
+        Assert.False(fast.IsPlaying);
 
-        AudioListener.pause = true;
-        looping.ignoreListenerPause = true;
+        AudioListener.IsPaused = true;
+        looping.PlaysThroughPause = true;
         Loop.RunFrame(0.4f);
-        Assert.Equal(0.8f, plain.time, 3);
-        Assert.Equal(0.2f, looping.time, 3);
+        Assert.Equal(0.8f, plain.Time, 3);
+        Assert.Equal(0.2f, looping.Time, 3);
 
-        AudioListener.pause = false;
+        AudioListener.IsPaused = false;
         Loop.RunFrame(0.4f);
-        Assert.False(plain.isPlaying || silent.isPlaying);
-        Assert.True(looping.isPlaying);
+        Assert.False(plain.IsPlaying || silent.IsPlaying);
+        Assert.True(looping.IsPlaying);
     }
 
     [Fact]
     public void ASwitchedOffSourceFallsSilentAndOneOnATemplateStartsAgain()
     {
         AudioSource source = NewSource(Tone(440));
-        source.loop = true;
-        source.playOnAwake = true;
+        source.Loop = true;
+        source.PlayOnCreation = true;
         source.Play();
         source.Owner.Active = false;
-        Assert.False(source.isPlaying);
+        Assert.False(source.IsPlaying);
         source.Play();
-        Assert.False(source.isPlaying);
+        Assert.False(source.IsPlaying);
         Listen(0.01f);
         Assert.Equal(0, Loudness(Listen(0.1f).Left));
         source.Owner.Active = true;
-        Assert.True(source.isPlaying);
+        Assert.True(source.IsPlaying);
         source.Owner.RemoveNow();
         Listen(0.01f);
         Assert.Equal(0, Loudness(Listen(0.1f).Left));
@@ -118,8 +118,8 @@ public sealed class SoundTests : IDisposable
     public void GroupsChangeEverythingThatRunsThroughThem()
     {
         AudioSource low = NewSource(Tone(200, volume: 0.2f));
-        low.loop = true;
-        low.group = AudioMixer.Game;
+        low.Loop = true;
+        low.Group = AudioMixer.Game;
         low.Play();
         float open = Loudness(Listen(0.5f).Left);
         Assert.Equal(0.2f / MathF.Sqrt(2), open, 2);
@@ -133,7 +133,7 @@ public sealed class SoundTests : IDisposable
         Listen(0.3f);
         Assert.Equal(100, Pitch(Listen(0.5f).Left), 4f);
 
-        low.pitch = 20;     // clamped to 10: 1000 Hz
+        low.Pitch = 20;     // clamped to 10: 1000 Hz
         AudioMixer.Game.SetFloat("Cutoff", 250);
         Listen(0.3f);
         Assert.InRange(Loudness(Listen(0.5f).Left), open / 20, open / 12);
@@ -152,10 +152,10 @@ public sealed class SoundTests : IDisposable
     public void APlaceIsHeardAsDistanceAndSide(float x, float fullUpTo, bool linear, float left, float right)
     {
         AudioSource source = NewSource(Tone(440, volume: 0.2f), new(x, 0));
-        source.spatialBlend = 1;
-        source.minDistance = fullUpTo;
-        source.linearRolloff = linear;
-        if (linear) source.maxDistance = 6;
+        source.SpatialBlend = 1;
+        source.MinDistance = fullUpTo;
+        source.LinearRolloff = linear;
+        if (linear) source.MaxDistance = 6;
         Loop.RunFrame(0);
         source.Play();
         (float[] onLeft, float[] onRight) = Listen(0.5f);
@@ -173,24 +173,24 @@ public sealed class SoundTests : IDisposable
         AudioSource[] layers = [.. Enumerable.Range(0, 3).Select(_ => NewSource(clip))];
         foreach (AudioSource layer in layers)
         {
-            layer.loop = true;
-            layer.volume = 0.3f;
+            layer.Loop = true;
+            layer.Volume = 0.3f;
             layer.PlayScheduled(now);
         }
         List<float> heard = [.. Listen(0.1031f).Left];
-        layers[1].volume = 0;
-        layers[2].volume = 1;
+        layers[1].Volume = 0;
+        layers[2].Volume = 1;
         heard.AddRange(Listen(0.1031f).Left);
         AudioMixer.Default.SetFloat("Pitch", 0.7f);
         heard.AddRange(Listen(0.1031f).Left);
         layers[1].Follow(layers[0]);
         layers[2].Follow(layers[0]);
         heard.AddRange(Listen(0.1031f).Left);
-        Assert.Equal(layers[0].timeSamples, layers[1].timeSamples);
+        Assert.Equal(layers[0].TimeSamples, layers[1].TimeSamples);
         layers[0].Pause();
         heard.AddRange(Listen(0.1031f).Left);
         layers[0].UnPause();
-        layers[2].time = 0.0025f;
+        layers[2].Time = 0.0025f;
         heard.AddRange(Listen(0.1031f).Left);
         foreach (AudioSource layer in layers) layer.Stop();
         heard.AddRange(Listen(0.1f).Left);
@@ -228,7 +228,7 @@ public sealed class SoundTests : IDisposable
             source.Play();
             Assert.True(SpinWait.SpinUntil(static () => Loudness(Listen(0.01f).Left) > 0.001f, 10_000));
             // Decoding takes nothing away from the beginning.
-            Assert.InRange(source.time, 0.001f, 0.2f);
+            Assert.InRange(source.Time, 0.001f, 0.2f);
             source.Stop();
             Listen(0.01f);
         }

@@ -27,7 +27,7 @@ public sealed class ButtonSoundTests : IDisposable
     void AddSound() =>
         control.Add<ButtonSound>().sound = AudioClip.FromSamples("click", new short[AudioMixer.Rate / 20], channels: 1);
 
-    static int Playing => Find.All<AudioSource>().Count(static source => source.isPlaying);
+    static int Playing => Find.All<AudioSource>().Count(static source => source.IsPlaying);
 
     [Fact]
     public void AButtonClicksAtOnceAlsoWhileTheWorldStandsStill()

@@ -85,19 +85,19 @@ public sealed class MusicTests : IDisposable
     public void PiecesFollowTheFightAndFadeIntoEachOther()
     {
         MusicManager music = NewDirector();
-        Assert.Equal("calm", music.currentPlayingSource.clip!.Name);
-        Assert.Equal(10, music.currentPlayingSource.time, 0.1f);
+        Assert.Equal("calm", music.currentPlayingSource.Clip!.Name);
+        Assert.Equal(10, music.currentPlayingSource.Time, 0.1f);
         Pass(5);
         Assert.InRange(AudioMixer.Music.GetFloat("MusicLow"), 399, 410);
 
         AudioSource calm = music.currentPlayingSource;
         music.intensity = 6;
         Pass(1.1f);
-        Assert.Equal(("fight", MusicManager.Fight), (music.currentPlayingSource.clip!.Name, music.curPlayingType));
-        Assert.True(calm.isPlaying && calm.volume > 0.05f);
+        Assert.Equal(("fight", MusicManager.Fight), (music.currentPlayingSource.Clip!.Name, music.curPlayingType));
+        Assert.True(calm.IsPlaying && calm.Volume > 0.05f);
         Pass(3);
-        Assert.Equal(0, calm.volume, 0.01f);
-        Assert.Equal(0.8f, music.currentPlayingSource.volume, 0.01f);
+        Assert.Equal(0, calm.Volume, 0.01f);
+        Assert.Equal(0.8f, music.currentPlayingSource.Volume, 0.01f);
         Assert.InRange(AudioMixer.Music.GetFloat("MusicLow"), 18000, 22000);
 
         // The fight is over, but its piece is played to the end.
@@ -127,21 +127,21 @@ public sealed class MusicTests : IDisposable
 
         music.ambientClips = [NewPiece("next")];
         Press(Key.N);
-        Assert.Equal((false, "next"), (first.isPlaying, music.currentPlayingSource.clip!.Name));
+        Assert.Equal((false, "next"), (first.IsPlaying, music.currentPlayingSource.Clip!.Name));
         Assert.EndsWith(" | next", MusicManager.main!.musicText?.Text ?? " | next");
 
         // Nothing to choose from: what plays goes on.
         music.fightClips.Clear();
         music.intensity = 6;
         Pass(2);
-        Assert.Equal("next", music.currentPlayingSource.clip.Name);
+        Assert.Equal("next", music.currentPlayingSource.Clip.Name);
     }
 
     [Fact]
     public void BesideTheLayersTheDirectorRunsMuted()
     {
         MusicManager music = NewDirector(isHeard: false);
-        Assert.True(music.source.mute && music.source2.mute && music.currentPlayingSource.isPlaying);
+        Assert.True(music.source.Mute && music.source2.Mute && music.currentPlayingSource.IsPlaying);
         body.health = 40;
         music.intensity = 6;
         Pass(1.1f);
@@ -167,19 +167,19 @@ public sealed class MusicTests : IDisposable
         NewMusicManager music = NewLayers(2);
         music.intensity = 0.75f;
         Loop.RunFrame(0);
-        Assert.Equal([1, 0.5f], music.sources.Select(static source => source.volume));
+        Assert.Equal([1, 0.5f], music.sources.Select(static source => source.Volume));
 
         Pass(20);
         AudioSource[] before = [.. music.sources];
-        Assert.True(music.intensity == 0 && music.sources.TrueForAll(static source => source.isPlaying && source.volume == 0));
-        Assert.Equal(music.sources[0].timeSamples, music.sources[1].timeSamples);
+        Assert.True(music.intensity == 0 && music.sources.TrueForAll(static source => source.IsPlaying && source.Volume == 0));
+        Assert.Equal(music.sources[0].TimeSamples, music.sources[1].TimeSamples);
         for (int i = 0; i < 20; i++) music.ShuffleLayers();
         Assert.Equal(before.ToHashSet(), music.sources.ToHashSet());
-        Assert.Equal(music.curProgression!.Clips, music.sources.Select(static source => source.clip));
+        Assert.Equal(music.curProgression!.Clips, music.sources.Select(static source => source.Clip));
 
         Press(Key.N);
         Assert.DoesNotContain(before[0], music.sources);
-        Assert.False(before[0].isPlaying);
+        Assert.False(before[0].IsPlaying);
     }
 
     [Theory]
@@ -214,8 +214,8 @@ public sealed class MusicTests : IDisposable
         music.Observify();
         music.intensity = 1;
         Loop.RunFrame(0.01f);
-        Assert.Equal("steps", Assert.Single(music.sources).clip!.Name);
-        Assert.InRange(music.sources[0].volume, 0.7f, 0.8f);
+        Assert.Equal("steps", Assert.Single(music.sources).Clip!.Name);
+        Assert.InRange(music.sources[0].Volume, 0.7f, 0.8f);
     }
 
     // ---- Songs that fade into each other ----
@@ -230,7 +230,7 @@ public sealed class MusicTests : IDisposable
         songs.currentPlayingSong = Sound.SongType.Dead;
         speakers.Active = true;
         Loop.RunFrame(0.01f);
-        Assert.Equal("calm", songs.currentSource.clip!.Name);
+        Assert.Equal("calm", songs.currentSource.Clip!.Name);
 
         for (int i = 0; i < 4; i++)
         {
@@ -238,7 +238,7 @@ public sealed class MusicTests : IDisposable
             if (i == 0) Assert.True(songs.IsChanging());
             Pass(5);
         }
-        Assert.Equal((Sound.SongType.Fight, "fight", false), (songs.currentPlayingSong, songs.currentSource.clip.Name, songs.IsChanging()));
+        Assert.Equal((Sound.SongType.Fight, "fight", false), (songs.currentPlayingSong, songs.currentSource.Clip.Name, songs.IsChanging()));
         Pass(5.1f);
         Assert.Equal(Sound.SongType.Ambience, songs.currentPlayingSong);
 

@@ -35,7 +35,7 @@ public sealed class SoundCallTests : IDisposable
     public void AFixedPitchIsHeardToItsEnd(float pitch, float lives)
     {
         Assert.Equal(1, Sound.Play(second, new(3, 4), pitchShift: false, volume: 0.5f, pitch: pitch));
-        Assert.Equal((new Vector2(3, 4), 1f, 0.5f, pitch), (Heard!.Transform.Position, Heard.spatialBlend, Heard.volume, Heard.pitch));
+        Assert.Equal((new Vector2(3, 4), 1f, 0.5f, pitch), (Heard!.Transform.Position, Heard.SpatialBlend, Heard.Volume, Heard.Pitch));
         Pass(lives - 0.1f);
         Assert.Equal("Quick Audio", Heard!.Owner.Name);
         Pass(0.2f);
@@ -49,9 +49,9 @@ public sealed class SoundCallTests : IDisposable
         for (int i = 0; i < 50; i++)
         {
             float length = Sound.Play(second, Vector2.Zero, twoDimensional: true, pitch: 3);
-            Assert.Equal(1 / Heard!.pitch, length, 4);
-            Assert.Equal(0, Heard.spatialBlend);
-            pitches.Add(Heard.pitch);
+            Assert.Equal(1 / Heard!.Pitch, length, 4);
+            Assert.Equal(0, Heard.SpatialBlend);
+            pitches.Add(Heard.Pitch);
             Heard.Owner.RemoveNow();
         }
         Assert.InRange(pitches.Min(), 0.75f, 0.85f);
