@@ -40,6 +40,18 @@ public struct SwitchDirCall
     public bool Force;
 }
 
+public struct ChangeWeaponCall
+{
+    public BodyScript Body;
+    public int Slot;
+}
+
+public struct DropWeaponCall
+{
+    public BodyScript Body;
+    public object? Handed, HandedSecond;
+}
+
 /// <summary>Where other layers step into a body's work, and the calls they may replace.</summary>
 public static class BodyHooks
 {
@@ -53,6 +65,8 @@ public static class BodyHooks
     public static readonly Operation<FallDamageCall> FallDamage = new();
     public static readonly Operation<BodyContactCall> ContactBegan = new();
     public static readonly Operation<SwitchDirCall> SwitchDir = new();
+    public static readonly Operation<ChangeWeaponCall> ChangeWeapon = new();
+    public static readonly Operation<DropWeaponCall> DropWeapon = new(), DropWeaponSingle = new(), DropAllWeapons = new();
 
     /// <summary>Health below which the body stays down.</summary>
     public static Func<BodyScript, float> DyingThreshold { get; set; } = static body => body.dyingStateTreshold;

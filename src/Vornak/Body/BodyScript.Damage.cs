@@ -40,8 +40,11 @@ public sealed partial class BodyScript
         EnterNoControl();
         isAlive = false;
         foreach (SceneObject hidden in destroyOnDeath) hidden.Active = false;
+        if (dropWeapon && isPlayer && GameManager.main.hardMode) DropAllWeapons();
+        else if (dropWeapon) DropWeapon();
         DoScream();
         OnDeath.Raise();
+        weapon.CancelReload();
         if (!isPlayer) CountAsKill();
         bubbles.Stop();
     }

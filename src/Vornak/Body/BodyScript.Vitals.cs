@@ -50,6 +50,7 @@ public sealed partial class BodyScript
         if (controlState == RagdollState.FullControl) EnterHalfControl();
         shockTime = 1;
         stamina = Math.Max(stamina, LeastStamina);
+        if (dropWeapon && isAlive && (!isPlayer || GameManager.main.hardMode)) DropWeaponSingle();
     }
 
     // ---- Breathing ----

@@ -47,6 +47,7 @@ public sealed partial class GameManager
         taken.team = "goodguys";
         taken.isPlayer = true;
         player.Listen(taken);
+        HandOverPickup(left, taken);
         taken.healthRegen = taken.regenOnSwap;
         Strengthen(taken);
         End(left);
@@ -89,6 +90,15 @@ public sealed partial class GameManager
         to.weaponAmmos = [.. from.weaponAmmos];
         if (from.unarmed || to.weapons.Count == 0 || to.weapons[0] == null) to.ChangeToUnarmed();
         else to.ChangeWeapon(0);
+    }
+
+    /// <summary>The signs above weapons on the ground go along with the player, and spare weapons show on the back.</summary>
+    static void HandOverPickup(BodyScript from, BodyScript to)
+    {
+        if (to.Get<WeaponBackShow>() is { } back) back.active = true;
+        if (from.Get<BodyWepPickup>() is not { } old) return;
+        if (to.Get<BodyWepPickup>() is { } pickup) (pickup.pickupSprite, pickup.outlineObj) = (old.pickupSprite, old.outlineObj);
+        old.Remove();
     }
 
     void ShowTip(BodyScript body)

@@ -15,6 +15,8 @@ public sealed partial class GameManager : Component
     public bool hardMode;
     /// <summary>Bodies cry out when hurt.</summary>
     public bool whinesEnabled;
+    /// <summary>Enemies that hear a shot from nearer than this go there.</summary>
+    public float maxAlertDist = 8;
     /// <summary>0 to 1.</summary>
     public float rainIntensity, snowIntensity, fogIntensity;
     /// <summary>What empty hands count as.</summary>

@@ -9,5 +9,9 @@ public sealed partial class MissionManager : Component
     /// <summary>How far in the campaign the player is after this mission.</summary>
     public int progressToSet;
 
+    /// <summary>Of the player.</summary>
+    public int hitShots, missedShots, headShots;
+    public float damageDealt, damageReceived;
+
     protected override void Created() => main = this;
 }

@@ -10,6 +10,11 @@ public sealed partial class AIScript : Component
     /// <summary>Has once become fully suspicious.</summary>
     public bool alerted;
     public float timeSinceLastSeen = 50;
+    /// <summary>Where the target was then.</summary>
+    public Vector2 lastSeen;
+    /// <summary>Where it walks to.</summary>
+    public float targetX;
+    public bool startUnarmed, randomizeWeaponOnStart;
     /// <summary>How much of the layered music a fight with this one brings in.</summary>
     public float threatMusicAmount;
     public Transform? customLookTrans;

@@ -12,6 +12,16 @@ public sealed partial class PlayerScript
 
     /// <summary>The wheel switches weapons.</summary>
     public bool scrollSwap;
+    /// <summary>Pulling the trigger of an empty weapon reloads it.</summary>
+    public bool autoReload;
+    /// <summary>Degrees that a hit throws the aim off, to the other side each time.</summary>
+    public float aimPunchAmount = 65;
+
+    void SetUpActions()
+    {
+        scrollSwap = Settings.GetInt("scrollSwap") > 0;
+        autoReload = Settings.GetInt("autoReload") > 0;
+    }
 
     /// <summary>Reads the wheel; another layer may keep it for itself.</summary>
     public static Func<Vector2> Wheel { get; set; } = static () => Mouse.Wheel;
@@ -29,6 +39,7 @@ public sealed partial class PlayerScript
         body.upVector = SwimDirection();
         if (Pressed("Jump")) body.Jump();
         body.isWalking = Held("Walk");
+        if (Pressed("PickUp") && body.isWalking && body.isAlive) body.DropWeaponSingle();
         if (Held("MoveUp")) body.TryClimb();
         if (Pressed("Ragdoll") && body.IsConsc()) body.EnterHalfControl();
         if (Held("Ragdoll")) body.shockTime = LieDownTime;
@@ -63,6 +74,19 @@ public sealed partial class PlayerScript
     void Restart()
     {
         if (Pressed("Restart")) GameManager.main.Restart();
+    }
+
+    void FireAndReload()
+    {
+        if (missFinished) return;
+        WeaponScript weapon = bodyScript.weapon;
+        bool wantsToFire = weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire");
+        if (wantsToFire && !GameManager.main.paused)
+        {
+            if (weapon.ammo < 1 && autoReload) weapon.ReloadWeapon();
+            bodyScript.Shoot();
+        }
+        if (Pressed("Reload")) weapon.ReloadWeapon();
     }
 
     void SwitchWeapons()

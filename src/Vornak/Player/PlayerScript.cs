@@ -68,6 +68,7 @@ public sealed partial class PlayerScript : Component
         GiveFirstWeapon();
         BodyWeaponChanged();
         BodyAmmoChanged();
+        SetUpActions();
         SetUpHearing();
         SetUpCrosshair();
         SetUpVitals();
@@ -115,6 +116,7 @@ public sealed partial class PlayerScript : Component
         ShowLungs();
         AimAndFace();
         Restart();
+        FireAndReload();
         ShowMagazine();
         ShowPointerInfo();
         PlaceCrosshair();

@@ -27,11 +27,54 @@ public struct EjectCall
     public Ejected What;
 }
 
-/// <summary>Where other layers step into the work of weapons.</summary>
+public struct WoundCall
+{
+    public WeaponScript Weapon;
+    public LimbScript Limb;
+    public Vector2 Point, Direction;
+    public Template? Splash;
+    public object? Handed;
+}
+
+/// <summary>Holds what the operation takes: a weapon and its cartridges, or the body that comes for them.</summary>
+public struct DroppedWeaponCall
+{
+    public DroppedWeapon Dropped;
+    public WeaponPreset? Stats;
+    public int Ammo;
+    public BodyScript? Body;
+    public object? Handed;
+}
+
+public struct BackShowCall
+{
+    public WeaponBackShow Show;
+}
+
+/// <summary>Where other layers step into the work of weapons, and the calls they may replace.</summary>
 public static class WeaponHooks
 {
     public static readonly Operation<AnimatedBodyCall> AnimatedStepSound = new();
     public static readonly Operation<AnimatedSoundCall> AnimatedSound = new();
     public static readonly Operation<EjectCall> Eject = new();
-    public static readonly Operation<WeaponCall> Reload = new();
+    public static readonly Operation<WeaponCall> Reload = new(), Shoot = new();
+    public static readonly Operation<WoundCall> Wound = new();
+
+    public static readonly Operation<DroppedWeaponCall>
+        DroppedCreated = new(), DroppedFrame = new(), DroppedChange = new(), DroppedAmmo = new(), DroppedPickup = new();
+    public static readonly Operation<BackShowCall> BackShow = new();
+
+    /// <summary>Whether the key that picks weapons up went down.</summary>
+    public static Func<Key, bool> PickupKeyDown { get; set; } = QVInput.GetKeyDown;
+
+    public delegate void HitsCall(Vector2 origin, Vector2 direction, float range, int mask, List<RayHit> into);
+
+    /// <summary>Everything on the way of a ray, nearest first.</summary>
+    public static HitsCall Hits { get; set; } = PhysicsWorld.RaycastAll;
+
+    /// <summary>The impulse of a shot on what it hits.</summary>
+    public static Action<RigidBody, Vector2, Vector2> Push { get; set; } = static (pushed, impulse, point) => pushed.AddImpulseAt(impulse, point);
+
+    /// <summary>A lamp is shot and about to go.</summary>
+    public static Action<RayHit> LampShot { get; set; } = static _ => { };
 }

@@ -1,0 +1,140 @@
+namespace Vornak.Weapons;
+
+// A ray goes through things from the nearest on, until what it can pass through is used up. Limbs cost 1 and leave half of
+// the damage, standing bodies cost 2 and leave a third; nothing passes through a wall.
+public sealed partial class WeaponScript
+{
+    const float RayPush = 1.6f;
+
+    /// <summary>A shot in the hands of an NPC that is so strong is weakened.</summary>
+    const float GarandInNpcHands = 0.82f;
+
+    static readonly int shootable = Layers.Mask(Layers.Entity, Layers.EntityStand, Layers.Ground, Layers.Default, Layers.Water);
+
+    readonly List<RayHit> hits = [];
+
+    struct Flight
+    {
+        /// <summary>Part of the damage that is left.</summary>
+        public float Share;
+        /// <summary>What it can still pass through. The ray ends below 0.</summary>
+        public int Budget;
+        public bool HitLiving;
+        /// <summary>False once it has met a corpse.</summary>
+        public bool CountsAsShot;
+        /// <summary>It met a friend: nothing more comes of the whole shot.</summary>
+        public bool MetFriend;
+    }
+
+    bool TraceRay()
+    {
+        Flight flight = new()
+        {
+            Share = stats.name == "Garand" && !body.isPlayer ? GarandInNpcHands : 1,
+            Budget = stats.penetration,
+            CountsAsShot = true,
+        };
+        Vector2 muzzle = Muzzle;
+        WeaponHooks.Hits(FreeMuzzle(muzzle), StrayDirection(), stats.range, shootable, hits);
+        foreach (RayHit hit in hits)
+        {
+            if (ignoredCols.Contains(hit.Collider)) continue;
+            if (hit.Object.Tag == "Water") continue;
+            Meet(hit, ref flight);
+            if (flight.MetFriend) return false;
+            if (flight.Budget >= 0) continue;
+            DrawTracer(muzzle, hit.Point);
+            break;
+        }
+        if (body.isPlayer && flight.CountsAsShot && MissionManager.main is { } mission && mission != null)
+        {
+            if (flight.HitLiving) mission.hitShots++;
+            else mission.missedShots++;
+        }
+        return true;
+    }
+
+    /// <summary>A barrel that is stuck in a wall shoots from the wall's surface.</summary>
+    Vector2 FreeMuzzle(Vector2 muzzle)
+    {
+        Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y)), barrel = muzzle - breech;
+        return PhysicsWorld.Raycast(breech, barrel, barrel.Length(), Layers.Mask(Layers.Ground), out RayHit wall) ? wall.Point : muzzle;
+    }
+
+    void Meet(in RayHit hit, ref Flight flight)
+    {
+        float damage = stats.damage + Chance.Range(-stats.damageRange, stats.damageRange) - hit.Distance * stats.falloff;
+        damage = flight.Share * Math.Clamp(damage, 1, 999999);
+        if (hit.Body is { } pushed) WeaponHooks.Push(pushed, flight.Share * stats.knockback * RayPush * Forward, hit.Point);
+
+        if (hit.Object.Get<BodyScript>() is { } standing)
+        {
+            flight.Budget -= 2;
+            if (standing.team != body.team) HitBody(standing, hit, damage, ref flight);
+            // The player's side shoots past its own, whatever that costs.
+            else if (body.team == "goodguys") flight.Budget = Math.Max(flight.Budget, 0);
+            else
+            {
+                Enrage(standing);
+                flight.MetFriend = true;
+            }
+        }
+        else if (hit.Object.Get<LimbScript>() is { } limb)
+        {
+            flight.MetFriend = limb.body.team == body.team;
+            if (!flight.MetFriend) HitLimb(limb, hit, damage, ref flight);
+        }
+        else
+        {
+            if (hit.Object.Tag == "Lamp") BreakLamp(hit);
+            else HitThing(hit);
+            flight.Budget = -1;
+        }
+    }
+
+    /// <summary>A comrade who is hit may have had enough of it.</summary>
+    void Enrage(BodyScript comrade)
+    {
+        if (!Chance.Happens(0.05f)) return;
+        comrade.team = "rebel";
+        if (comrade.GetInParents<AIScript>() is { } brain) brain.targetBody = body;
+    }
+
+    static void BreakLamp(in RayHit hit)
+    {
+        WeaponHooks.LampShot(hit);
+        hit.Object.Remove();
+        Sound.Play(Resources.Load<AudioClip>("Sounds/LightBreak"), hit.Point);
+        Resources.Load<Template>("Spawnables/LampShards")?.Create(hit.Point);
+        Resources.Load<Template>("Spawnables/Shock")?.Create(hit.Object.Transform.Position).Remove(15);
+    }
+
+    void HitThing(in RayHit hit)
+    {
+        hit.Object.Send("Damage", stats.damage);
+        Sound.Play(Chance.Of(stats.HitSounds), hit.Point);
+        if (hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(surface, hit);
+        stats.hitSpark?.Create(hit.Point).Remove(5);
+    }
+
+    static readonly string[] holes = [.. Enumerable.Range(1, 6).Select(static i => $"Bhole/{i}")];
+
+    static void DrillHole(SpriteRenderer surface, in RayHit hit)
+    {
+        SceneObject hole = EngineCalls.NewObject("BulletHole", typeof(SpriteRenderer));
+        hole.Transform.SetPose(hit.Point + hit.Normal * Chance.Range(-0.25f, -0.03f), Angles.Of(hit.Normal));
+        hole.Transform.SetParent(surface.Transform);
+        SpriteRenderer picture = hole.Get<SpriteRenderer>()!;
+        picture.Sprite = Resources.Load<Sprite>(Chance.Of(holes));
+        (picture.SortingLayer, picture.Order) = (surface.SortingLayer, surface.Order + 1);
+        picture.Material = ResourceManager.main.baseSpriteMaterial;
+    }
+
+    void DrawTracer(Vector2 from, Vector2 to)
+    {
+        if (stats.tracerLine?.Create(from) is not { } tracer) return;
+        tracer.Remove(0.05f);
+        LineRenderer line = tracer.Get<LineRenderer>()!;
+        (line.Points[0], line.Points[1]) = (from, to);
+    }
+}

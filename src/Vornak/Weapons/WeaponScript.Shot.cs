@@ -1,0 +1,107 @@
+namespace Vornak.Weapons;
+
+// One shot: a cartridge, noise, light and a kick, then each of its rays or projectiles.
+public sealed partial class WeaponScript
+{
+    const float HearingDistance = 40;
+
+    /// <summary>Seconds that those who hear a shot look towards it.</summary>
+    const float LookTime = 5;
+
+    static readonly List<Collider> nearby = [];
+
+    /// <summary>The way the barrel points, also in the hands of a body that faces left.</summary>
+    Vector2 Forward => Transform.Right * body.Facing;
+
+    Vector2 Muzzle => Transform.PointToWorld(stats.barrelPosition);
+
+    public void Shoot()
+    {
+        WeaponCall call = new() { Weapon = this };
+        WeaponHooks.Shoot.Run(ref call, static (ref c) => c.Weapon.Fire());
+    }
+
+    void Fire()
+    {
+        if (dismembered || !CanShoot() || ammo < 1 || body.unarmed) return;
+        animFollowMult = 1;
+        CancelReload();
+        cooldown = stats.fireDelay;
+        PlayOnArms(stats.FireAnim, fromStart: true);
+        MakeNoise();
+        SpendCartridge();
+        body.currentRecoil += stats.recoil * (body.isCrouching ? 0.7f : 1);
+        stats.muzzleFlash?.Create(Muzzle).Remove(0.4f);
+        PushShooter();
+        if (body.isPlayer) BeNoticed();
+        if (!SendPellets()) return;
+        if (!stats.knockDownShot || body.controlState != RagdollState.FullControl) return;
+        body.EnterHalfControl();
+        body.shockTime = 1;
+    }
+
+    void MakeNoise()
+    {
+        bool isOwn = body.isPlayer;
+        BodyHooks.ActionSound(stats.fireSound, Transform.Position, isOwn, false, null, isOwn ? 0.7f : 1, 1);
+        if (ammo == 1) BodyHooks.ActionSound(stats.emptySound, Transform.Position, false, false, null, 1, 1);
+    }
+
+    void SpendCartridge()
+    {
+        body.weaponAmmos[body.currentWeapon] = --ammo;
+        if (ammo == 0 && stats.emptySprite != null) Picture.Sprite = stats.emptySprite;
+    }
+
+    void PushShooter()
+    {
+        Vector2 back = -stats.knockback * stats.selfKnockbackMult * stats.bulletAmount * Forward;
+        if (body.controlState == RagdollState.FullControl) body.rb.AddForce(80 * back);
+        else body.Arms.Parent!.Owner.Get<RigidBody>()?.AddForce(60 * back);
+    }
+
+    /// <summary>The player's shots are heard by enemies, felt in the picture and counted.</summary>
+    void BeNoticed()
+    {
+        AlertEnemies();
+        float recoil = stats.recoil;
+        CameraFollow.cam?.AddOffset(0.04f * Chance.Range(-recoil, recoil), 0.04f * Chance.Range(-recoil, recoil));
+        CameraFollow.cam?.AddRot(0.03f * Chance.Range(-recoil, recoil));
+        Settings.SetInt("shotsFired", Settings.GetInt("shotsFired") + 1);
+    }
+
+    void AlertEnemies()
+    {
+        Vector2 here = Transform.Position;
+        PhysicsWorld.OverlapCircle(body.Transform.Position, HearingDistance, Layers.Mask(Layers.Default), nearby);
+        foreach (Collider collider in nearby)
+        {
+            if (collider.Get<BodyScript>() is not { isPlayer: false } listener || listener.team == body.team) continue;
+            if (listener.Transform.Parent?.Owner.Get<AIScript>() is not { } brain) continue;
+            brain.alerted = true;
+            if (brain.targetBody == body) brain.lastSeen = body.Transform.Position;
+            if (Vector2.Distance(listener.Transform.Position, here) < GameManager.main.maxAlertDist) brain.targetX = here.X;
+            brain.CustomLook(here, LookTime);
+        }
+    }
+
+    /// <summary>False if one of them met a friend, which ends the shot.</summary>
+    bool SendPellets()
+    {
+        for (int i = 0; i < stats.bulletAmount; i++)
+        {
+            if (stats.shootType == WeaponPreset.Projectile) Launch();
+            else if (stats.shootType == WeaponPreset.HitScan && !TraceRay()) return false;
+        }
+        return true;
+    }
+
+    Vector2 StrayDirection() => Maths.Normal(Forward + Transform.Up * (stats.bulletSpread * Chance.Range(-1f, 1)));
+
+    void Launch()
+    {
+        if (stats.tracerLine?.Create(Muzzle) is not { } projectile) return;
+        projectile.Transform.Right = StrayDirection();
+        projectile.Send("SetBody", body);
+    }
+}

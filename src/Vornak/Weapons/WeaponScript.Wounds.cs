@@ -1,0 +1,127 @@
+namespace Vornak.Weapons;
+
+// What a ray does to bodies: one that stands is hit as a whole, one that lies by its limbs.
+public sealed partial class WeaponScript
+{
+    /// <summary>More damage than this tears.</summary>
+    const float TearingDamage = 25;
+
+    /// <summary>Degrees that a shot arm may be thrown off, and where it has been thrown too far already.</summary>
+    const float ArmJolt = 140, MostArmJolt = 250;
+
+    /// <summary>Charge of slow motion for each damage.</summary>
+    const float SlowmoGain = 0.075f;
+
+    void HitBody(BodyScript victim, in RayHit hit, float damage, ref Flight flight)
+    {
+        LimbScript limb = victim.GetClosestLimb(hit.Point + 0.1f * Forward);
+        limb.DoWallDrop(Forward);
+        if (victim.crouchAmount < 0.4f) victim.crouchAmount += 0.15f;
+        if (damage > TearingDamage && !victim.isRobot) victim.DropFur();
+        float total = Hurt(limb, damage, ref flight);
+        DoWound(limb, hit.Point + 0.3f * Forward, Forward, stats.bloodSplash);
+        if (limb.limbType == LimbScript.Arm && MathF.Abs(victim.currentRecoil) < MostArmJolt)
+            ThrowOffAim(victim, victim.crouchAmount > 0.5f ? 0.5f : 1);
+        Maim(limb, damage, total);
+        if (victim.controlState != RagdollState.FullControl) WeaponHooks.Push(limb.rb, 1.65f * stats.knockback * Forward, hit.Point);
+        flight.Share *= 0.33f;
+    }
+
+    void HitLimb(LimbScript limb, in RayHit hit, float damage, ref Flight flight)
+    {
+        BodyScript victim = limb.body;
+        float total = damage;
+        if (!limb.dismembered)
+        {
+            if (body.isPlayer) Sound.Play(Resources.Load<AudioClip>("Sounds/Hitmark"), hit.Point, twoDimensional: true);
+            total = Hurt(limb, damage, ref flight);
+        }
+        limb.DoWallDrop(Forward);
+        DoWound(limb, hit.Point, Forward, victim.isInWater ? Resources.Load<Template>("Spawnables/BloodSplashWater") : stats.bloodSplash);
+        if (limb.limbType == LimbScript.Arm) ThrowOffAim(victim, 1);
+        Maim(limb, damage, total);
+        flight.Share *= 0.5f;
+        flight.Budget--;
+    }
+
+    /// <summary>Takes health and stamina and lets the body react. Returns the damage with what a critical limb adds.</summary>
+    float Hurt(LimbScript limb, float damage, ref Flight flight)
+    {
+        BodyScript victim = limb.body;
+        bool wasAlive = victim.isAlive;
+        if (damage > TearingDamage && !victim.isRobot)
+            Resources.Load<Template>("Spawnables/BloodSplashGoreBleed")?.Create(limb.Transform).Remove(10);
+        float critical = limb.isCritical ? damage * stats.critDamage : 0, total = damage + critical;
+        victim.health -= total;
+        victim.stamina -= damage * (victim.isPlayer ? 1.38f : 1.5f) + critical;
+        if (limb.isCritical) BodyHooks.ActionSound(victim.headshotSound, limb.Transform.Position, false, true, null, 1, 1);
+        if (wasAlive) CountDamage(victim, total, limb.isCritical);
+        flight.HitLiving |= wasAlive;
+        flight.CountsAsShot &= wasAlive;
+        victim.Damaged(limb.isCritical);
+        victim.DoGrunt();
+        return total;
+    }
+
+    void CountDamage(BodyScript victim, float damage, bool isHeadShot)
+    {
+        if (body.isPlayer && PlayerScript.player is { inSlowmo: false } player) player.slowmoBar += SlowmoGain * damage;
+        if (MissionManager.main is not { } mission || mission == null) return;
+        if (victim.isPlayer) mission.damageReceived += damage;
+        else
+        {
+            mission.damageDealt += damage;
+            if (isHeadShot) mission.headShots++;
+        }
+    }
+
+    static void ThrowOffAim(BodyScript victim, float share)
+    {
+        if (victim.isPlayer && PlayerScript.player is { } player)
+        {
+            victim.currentRecoil += share * player.aimPunchAmount;
+            player.aimPunchAmount = -player.aimPunchAmount;
+        }
+        else victim.currentRecoil += share * Chance.Range(-ArmJolt, ArmJolt);
+    }
+
+    /// <summary>What the hit means for the limb, and for whoever sees it.</summary>
+    void Maim(LimbScript limb, float damage, float total)
+    {
+        BodyScript victim = limb.body;
+        Vector2 place = limb.Transform.Position;
+        GameManager.main.DamageNumber(place.X, place.Y, total, victim);
+        if (limb.passer?.relevantDismember is { } cut && cut != null) cut.currentDamage += damage;
+        if (limb.limbType == LimbScript.Leg) victim.temporarySlowdown += 0.065f * damage;
+        if (isRoza) victim.temporarySlowdown = Math.Max(victim.temporarySlowdown, 0.5f);
+        if (victim.isPlayer && CameraFollow.cam is { } camera) JoltView(camera, total, damage > 20 || limb.isCritical);
+    }
+
+    static void JoltView(CameraFollow camera, float damage, bool cracks)
+    {
+        camera.AddOffset(0.3f * Chance.Range(-damage, damage), 0.3f * Chance.Range(-damage, damage));
+        camera.AddRot(0.2f * Chance.Range(-damage, damage));
+        if (cracks) camera.CreateScreenCrack();
+    }
+
+    /// <summary>A hole in a limb, between the point that was hit and the limb's middle, and the blood that comes out of it.</summary>
+    public void DoWound(LimbScript limb, Vector2 hitpoint, Vector2 dir, Template? splash)
+    {
+        WoundCall call = new() { Weapon = this, Limb = limb, Point = hitpoint, Direction = dir, Splash = splash };
+        WeaponHooks.Wound.Run(ref call, static (ref c) => c.Weapon.Wound(c.Limb, c.Point, c.Direction, c.Splash));
+    }
+
+    void Wound(LimbScript limb, Vector2 point, Vector2 direction, Template? splash)
+    {
+        Vector2 place = Maths.Lerp(point, limb.Transform.Position, Chance.Range(limb.isCritical ? 0.1f : 0.4f, 0.9f));
+        SceneObject wound = EngineCalls.NewObject("gunshotwound", typeof(SpriteRenderer));
+        wound.Transform.SetPose(place, Chance.Range(0f, 360));
+        wound.Transform.SetParent(limb.Transform);
+        SpriteRenderer picture = wound.Get<SpriteRenderer>()!, skin = limb.Get<SpriteRenderer>()!;
+        picture.Sprite = Chance.Of(stats.woundSprites);
+        (picture.SortingLayer, picture.Order) = (skin.SortingLayer, skin.Order + 1);
+        picture.Color = limb.body.bloodColor with { A = 0.9f };
+        picture.Material = ResourceManager.main.baseSpriteMaterial;
+        if (!limb.body.isRobot) splash?.Create(place, Angles.Of(direction)).Remove(20);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Tests.Body;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Weapons;
+
+public class ShotTests
+{
+    readonly BodyWorld world = new();
+
+    public ShotTests() => world.Ground();
+
+    /// <summary>A body that points a loaded weapon straight ahead.</summary>
+    BodyScript Shooter(string weapon, bool facesRight = true, string team = "goodguys")
+    {
+        BodyScript shooter = world.StandingBody(team: team);
+        if (!facesRight) shooter.SwitchDir(false);
+        WeaponPreset preset = Resources.Load<WeaponPreset>(weapon)!;
+        (shooter.weapons[preset.slot], shooter.weaponAmmos[preset.slot]) = (preset, preset.magSize);
+        shooter.ChangeWeapon(preset.slot);
+        world.Run(1);
+        return shooter;
+    }
+
+    BodyScript Target(float x, string team = "badguys")
+    {
+        BodyScript target = world.Body(x, team: team);
+        target.health = target.maxHealth = target.stamina = 1000;
+        return target;
+    }
+
+    static float Lost(BodyScript target) => 1000 - target.health;
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_shot_to_either_side_wounds_and_pushes_away_from_the_shooter(bool facesRight)
+    {
+        int side = facesRight ? 1 : -1;
+        BodyScript shooter = Shooter("Garand", facesRight);
+        BodyScript target = Target(5 * side);
+        world.Run(0.5f);
+        shooter.Shoot();
+
+        Assert.InRange(Lost(target), 18, 50);
+        Assert.Equal(7, shooter.weapon.ammo);
+        Assert.Equal(7, shooter.weaponAmmos[1]);
+        Assert.Contains(target.GetAllInChildren<Engine.Graphics.SpriteRenderer>(), static s => s.Owner.Name == "gunshotwound");
+        world.Run(0.05f);
+        Assert.InRange(target.rb.Velocity.X * side, 0.2f, 3);
+        Assert.InRange(shooter.rb.Velocity.X * side, -3, -0.01f);
+    }
+
+    [Fact]
+    public void A_body_behind_a_body_is_hit_less_and_one_behind_a_wall_not_at_all()
+    {
+        BodyScript shooter = Shooter("SniperRifle");
+        BodyScript first = Target(4), second = Target(6), third = Target(10);
+        SceneObject wall = new("Wall") { Layer = Layers.Ground, Transform = { Position = new(8, 2) } };
+        wall.Add<BoxCollider>().Size = new(0.5f, 4);
+        world.Run(0.5f);
+        shooter.Shoot();
+
+        Assert.InRange(Lost(first), 60, 160);
+        Assert.InRange(Lost(second), 15, Lost(first) * 0.7f);
+        Assert.Equal(0, Lost(third));
+    }
+
+    [Fact]
+    public void A_weapon_shoots_as_often_as_it_can_and_no_more_than_it_holds()
+    {
+        BodyScript shooter = Shooter("Vitya");
+        int shots = 0;
+        WeaponHooks.Shoot.Attach(0, end: (ref WeaponCall c, bool _) => shots += c.Weapon.cooldown == c.Weapon.stats.fireDelay ? 1 : 0);
+        float seconds = 0;
+        for (; shooter.weapon.ammo > 0 && seconds < 10; seconds += BodyWorld.FrameLength)
+        {
+            shooter.Shoot();
+            world.Frame();
+        }
+        world.Run(0.5f, shooter.Shoot);
+        WeaponHooks.Shoot.Detach(0);
+        Assert.Equal(30, shots);
+        Assert.InRange(seconds, 2.2f, 2.6f);
+        Assert.Same(shooter.weapon.stats.emptySprite, shooter.weapon.Picture.Sprite);
+    }
+
+    [Fact]
+    public void Friends_of_the_player_are_shot_past_and_comrades_of_others_end_the_shot()
+    {
+        BodyScript shooter = Shooter("Shotgun");
+        BodyScript friend = Target(2, "goodguys"), enemy = Target(4);
+        world.Run(0.5f);
+        shooter.Shoot();
+        Assert.Equal(0, Lost(friend));
+        Assert.InRange(Lost(enemy), 5, 200);
+
+        shooter.team = friend.team = "badguys";
+        enemy.team = "goodguys";
+        enemy.health = 1000;
+        world.Run(1);
+        shooter.Shoot();
+        Assert.Equal((0, 0), (Lost(friend), Lost(enemy)));
+    }
+
+    [Fact]
+    public void A_fallen_body_is_hit_by_its_limbs()
+    {
+        BodyScript shooter = Shooter("SniperRifle");
+        BodyScript target = Target(5);
+        world.Run(0.5f);
+        target.shockTime = 3;
+        target.EnterHalfControl();
+        world.Run(1);
+        Vector2 pelvis = target.limbs[BodyScript.Pelvis].Transform.Position;
+        world.Run(1, () => shooter.armRotation = Angles.Of(pelvis - shooter.Arms.Position));
+        shooter.Shoot();
+        Assert.InRange(Lost(target), 60, 300);
+    }
+
+    [Fact]
+    public void The_hand_cannon_throws_its_shooter_down()
+    {
+        BodyScript shooter = Shooter("HandCannon");
+        shooter.Shoot();
+        Assert.Equal(RagdollState.HalfControl, shooter.controlState);
+    }
+}
