@@ -11,8 +11,10 @@ sealed class ObjectPlan
     static readonly HashSet<string> members =
         ["extends", "swap", "name", "layer", "tag", "active", "position", "angle", "scale", "z", "components", "children", "remove"];
 
-    readonly bool isScene;
+    /// <summary>Files on the way from the first one to the one being read: none of them can be a part of itself.</summary>
+    static readonly List<string> reading = [];
 
+    readonly bool isScene;
     readonly Dictionary<string, ContentNode> own = [];
     string name = "";
     readonly List<(Type Type, ContentNode Record)> components = [];
@@ -32,10 +34,16 @@ sealed class ObjectPlan
     ObjectPlan Read(string file)
     {
         name = Path.GetFileNameWithoutExtension(file);
-        if (ContentNode.Read(file) is not { } node) return this;
-        topOf.Add(node.File);
-        Take(node);
+        if (ContentNode.Read(file) is { } node) TakeFile(node);
         return this;
+    }
+
+    void TakeFile(ContentNode node)
+    {
+        topOf.Add(node.File);
+        reading.Add(node.File);
+        Take(node);
+        reading.RemoveAt(reading.Count - 1);
     }
 
     /// <summary>Folders of templates that a scene uses in play.</summary>
@@ -63,10 +71,9 @@ sealed class ObjectPlan
         if (file == null) path.Warn($"there is no {(isScene ? "scene" : "template")} '{path.Text}'");
         else if (ContentNode.Read(file) is { } origin)
         {
-            if (topOf.Contains(origin.File)) { path.Warn($"'{path.Text}' extends itself"); return; }
-            topOf.Add(origin.File);
+            if (reading.Contains(origin.File)) { path.Warn($"'{path.Text}' cannot be a part of itself"); return; }
             string nameSoFar = name;
-            Take(origin);
+            TakeFile(origin);
             name = nameSoFar.Length > 0 ? nameSoFar : Path.GetFileNameWithoutExtension(file);
         }
     }

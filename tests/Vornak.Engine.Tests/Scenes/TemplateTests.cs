@@ -153,9 +153,11 @@ public sealed class TemplateTests : IDisposable
             }
             """);
         content.Write("templates/Worse.json", """{ "extends": "Bad", "components": [{ "type": "Creature", "health": 1 }] }""");
+        content.Write("templates/Round.json", """{ "children": [{ "name": "Part", "extends": "Round" }] }""");
         content.Write("templates/Broken.json", "{\n  \"name\": \n}");
         SceneObject bad = Template.Named("Bad").Create(Vector2.Zero);
         Template.Named("Worse").Create(Vector2.Zero);
+        Template.Named("Round").Create(Vector2.Zero);
         Template.Named("Broken").Create(Vector2.Zero);
 
         Assert.Equal("woof", bad.Get<Creature>()!.cry);
@@ -170,6 +172,7 @@ public sealed class TemplateTests : IDisposable
             "templates/Bad.json:7: Creature.young: there is no Template 'Cub'",
             "templates/Bad.json:8: Creature.head: there is no object 'Nose'",
             "templates/Bad.json:10: Creature.parts[0]: 'Body' has no Part",
+            "templates/Round.json:1: 'Round' cannot be a part of itself",
         ], content.Reports.SkipLast(1));
         Assert.StartsWith("templates/Broken.json:3: ", content.Reports[^1]);
     }
