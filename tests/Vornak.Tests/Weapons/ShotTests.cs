@@ -49,9 +49,14 @@ public class ShotTests
         Assert.Equal(7, shooter.weapon.ammo);
         Assert.Equal(7, shooter.weaponAmmos[1]);
         Assert.Contains(target.GetAllInChildren<Engine.Graphics.SpriteRenderer>(), static s => s.Owner.Name == "gunshotwound");
-        world.Run(0.05f);
-        Assert.InRange(target.rb.Velocity.X * side, 0.2f, 3);
-        Assert.InRange(shooter.rb.Velocity.X * side, -3, -0.01f);
+        float recoil = 0, push = 0;
+        world.Run(0.1f, () =>
+        {
+            recoil = Math.Max(recoil, -shooter.rb.Velocity.X * side);
+            push = Math.Max(push, target.rb.Velocity.X * side);
+        });
+        Assert.InRange(push, 0.2f, 3);
+        Assert.InRange(recoil, 0.05f, 1);
     }
 
     [Fact]
