@@ -74,7 +74,7 @@ public sealed class NewMusicManager : Component
         if (Active) return;
         Active = true;
         StartRoutine(SyncSources());
-        GameManager.EnableAllAis();
+        GameManager.main.EnableAllAis();
         FindBrains();
     }
 

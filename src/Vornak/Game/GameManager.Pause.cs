@@ -1,21 +1,49 @@
 using Vornak.Core;
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 
 namespace Vornak.Game;
 
-public record struct GameCall(GameManager game);
-
-/// <summary>Pausing and starting over.</summary>
+/// <summary>The pause menu, and the ways out of a level.</summary>
 public sealed partial class GameManager
 {
-    public static readonly Operation<GameCall> PausePoint = new(), RestartPoint = new();
+    public static readonly Operation<GameCall> PausePoint = new(), RestartPoint = new(), MainMenuPoint = new(), BackToEditorPoint = new();
 
     /// <summary>Seconds of game time between two openings of the pause menu.</summary>
     const float PauseInterval = 1.5f;
 
-    /// <summary>The pause menu is open. The time scale follows by itself.</summary>
+    /// <summary>In place of this quote the menu tells what music plays.</summary>
+    const int SongQuote = 60;
+
+    /// <summary>Leaves the game; another layer may forbid it.</summary>
+    public static Action Quit { get; set; } = static () => GameWindow.Close();
+
+    /// <summary>The menu is open. The time scale follows by itself.</summary>
     public bool paused;
     public float pauseCooldown;
-    public SceneObject? pauseMenu;
+    /// <summary>The level came from the level editor, and a key leads back there.</summary>
+    public bool canGoToEditor;
+    public SceneObject pauseMenu = null!;
+    public string[] pauseMenuQuotes = [];
+    public Label pauseMenuText = null!;
+    public Label killsText = null!, deathsText = null!, shotsText = null!;
+    public Slider musicVolSlider = null!, masterVolSlider = null!;
+
+    void SetUpPauseMenu()
+    {
+        masterVolSlider.SetQuietly(Settings.GetFloat("masterVol"));
+        musicVolSlider.SetQuietly(Settings.GetFloat("musicVol"));
+    }
+
+    void ReadPauseKeys()
+    {
+        if (QVInput.GetKeyDown(Key.Escape))
+        {
+            if (paused) UnPause();
+            else Pause();
+        }
+        if (paused && canGoToEditor && QVInput.GetKeyDown(Key.B)) BackToEditor();
+    }
 
     public void Pause()
     {
@@ -28,20 +56,62 @@ public sealed partial class GameManager
         if (pauseCooldown >= 0) return;
         pauseCooldown = PauseInterval;
         paused = true;
-        if (pauseMenu != null) pauseMenu.Active = true;
+        pauseMenu.Active = true;
+        int quote = pauseMenuQuotes.Length == 0 ? SongQuote : Chance.Range(0, pauseMenuQuotes.Length - 1);
+        pauseMenuText.Text = quote == SongQuote ? NowPlaying() : pauseMenuQuotes[quote];
+        deathsText.Text = $"{Settings.GetInt("deaths")} deaths";
+        killsText.Text = $"{Settings.GetInt("kills")} kills";
+        shotsText.Text = $"{Settings.GetInt("shotsFired")} shots fired";
         Mouse.CursorIsShown = true;
     }
+
+    static string NowPlaying() => MusicManager.main?.curPlaying is { } track ? $"The song playing is {track.trackName}" : "Nothing is playing.";
 
     public void UnPause()
     {
         paused = false;
-        if (pauseMenu != null) pauseMenu.Active = false;
+        pauseMenu.Active = false;
         Mouse.CursorIsShown = false;
     }
 
     public void Restart()
     {
         GameCall call = new(this);
-        RestartPoint.Run(ref call, static (ref GameCall _) => SceneLoader.Ensure().LoadScene(SceneList.Current.Name));
+        RestartPoint.Run(ref call, static (ref GameCall _) => Open(SceneList.Current.Name));
+    }
+
+    public void MainMenu()
+    {
+        GameCall call = new(this);
+        MainMenuPoint.Run(ref call, static (ref GameCall _) =>
+        {
+            Levels.SceneLoader loader = Levels.SceneLoader.Ensure();
+            loader.levelEditString = "";
+            loader.hadEditorWarning = false;
+            loader.LoadScene("LevelSelect");
+        });
+    }
+
+    public void BackToEditor()
+    {
+        GameCall call = new(this);
+        BackToEditorPoint.Run(ref call, static (ref GameCall _) => Open("LevelEditor"));
+    }
+
+    public void QuitGame() => Quit();
+
+    static void Open(string scene) => Levels.SceneLoader.Ensure().LoadScene(scene);
+
+    public void MusicVolumeChanged(float volume)
+    {
+        Settings.SetFloat("musicVol", volume);
+        if (Settings.GetInt("simpleMusic") > 0) MusicManager.desiredVolume = volume;
+        if (NewMusicManager.main is { } layered) layered.desiredVolume = volume;
+    }
+
+    public void MasterVolumeChanged(float volume)
+    {
+        AudioListener.Volume = volume;
+        Settings.SetFloat("masterVol", volume);
     }
 }

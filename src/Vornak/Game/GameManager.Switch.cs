@@ -20,8 +20,6 @@ public sealed partial class GameManager
     /// <summary>Seconds that the tip about a new body stays, and its height above it.</summary>
     const float TipTime = 4, TipHeight = 1.75f;
 
-    /// <summary>0 plays by the rules of the campaign.</summary>
-    public int gameType;
     /// <summary>Body swaps left in this level.</summary>
     public int swapAmount = 2;
     public bool canSwap = true;

@@ -1,30 +1,66 @@
+using Vornak.Core;
+
 namespace Vornak.Game;
 
-/// <summary>What holds for the whole level being played.</summary>
+public record struct GameCall(GameManager game);
+public record struct OnscreenCall(GameManager game, BodyScript body, bool isOnscreen);
+
+/// <summary>
+/// What holds for the whole level being played: pause, weather, the player's change of bodies, numbers over hurt bodies,
+/// and which characters are awake.
+/// </summary>
 [StartOrder(30)]
 public sealed partial class GameManager : Component
 {
+    public static readonly Operation<GameCall> FramePoint = new();
+    public static readonly Operation<OnscreenCall> IsOnscreenPoint = new();
+
     /// <summary>How far beyond the picture things still count as on screen.</summary>
     const float ScreenMargin = 5;
+
+    const float AlertDistance = 8, HardAlertDistance = 16;
+
+    /// <summary>Part of each lamp's light that is left with reduced lighting.</summary>
+    const float ReducedLight = 0.85f;
 
     public static GameManager main = null!;
 
     /// <summary>The back walls of all levels so far. Those of earlier ones are gone.</summary>
     public static readonly List<BoxCollider> wallColls = [];
 
-    public bool hardMode;
+    public readonly List<WeaponPreset> allWeapons = [];
+    /// <summary>0 = campaign rules: the player may take over other bodies.</summary>
+    public int gameType;
     /// <summary>Bodies cry out when hurt.</summary>
     public bool whinesEnabled;
-    /// <summary>Enemies that hear a shot from nearer than this go there.</summary>
-    public float maxAlertDist = 8;
-    /// <summary>0 to 1.</summary>
-    public float rainIntensity, snowIntensity, fogIntensity;
     /// <summary>What empty hands count as.</summary>
     public WeaponPreset unarmedWep = null!;
+    public bool hardMode;
+    /// <summary>Enemies that hear a shot from nearer than this go there.</summary>
+    public float maxAlertDist;
 
-    protected override void Created() => main = this;
+    protected override void Created()
+    {
+        main = this;
+        hardMode = Settings.GetInt("difficulty") > 0;
+        maxAlertDist = hardMode ? HardAlertDistance : AlertDistance;
+        Log.Information($"Hard mode enabled: {hardMode}");
+    }
 
     protected override void Started()
+    {
+        ListBackWalls();
+        allWeapons.AddRange(Resources.LoadAll<WeaponPreset>("Weapons"));
+        AudioListener.Volume = Settings.GetFloat("masterVol");
+        whinesEnabled = Settings.GetInt("whines") > 0;
+        SetUpPauseMenu();
+        UpdateRain();
+        UpdateSnow();
+        UpdateFog();
+        ApplyPictureSettings();
+    }
+
+    static void ListBackWalls()
     {
         wallColls.RemoveAll(static wall => wall == null);
         List<SceneObject> walls = [];
@@ -32,6 +68,38 @@ public sealed partial class GameManager : Component
         foreach (SceneObject wall in walls)
             if (wall.Get<BoxCollider>() is { } collider) wallColls.Add(collider);
     }
+
+    static void ApplyPictureSettings()
+    {
+        if (Camera.Main?.Get<PostEffects>() is { } effects)
+        {
+            effects.Bloom = Settings.GetInt("bloom") > 0;
+            effects.FilmGrain = Settings.GetInt("filmGrain") > 0;
+            effects.ToneMapping = Settings.GetInt("toneMapping") > 0;
+        }
+        if (Settings.GetInt("lighting") != 1) return;
+        foreach (PointLight light in Find.All<PointLight>()) light.Intensity *= ReducedLight;
+        foreach (GlobalLight light in Find.All<GlobalLight>()) light.Intensity *= ReducedLight;
+    }
+
+    protected override void Frame()
+    {
+        GameCall call = new(this);
+        FramePoint.Run(ref call, static (ref GameCall c) => c.game.Manage());
+    }
+
+    void Manage()
+    {
+        if (Levels.ErrorDetector.main is { } errors && errors.image.Active) paused = true;
+        WakeByDistance();
+        pauseCooldown -= Time.Delta;
+        if (gameType == 0 && canSwap && player.bodyScript is { isAlive: false } && !player.missFinished) OfferBodies();
+        ReadPauseKeys();
+        LookForRoof();
+        LayWeather();
+    }
+
+    static Player.PlayerScript player => Player.PlayerScript.player!;
 
     /// <summary>Whether a back wall stands behind the point.</summary>
     public static bool HasWallAt(Vector2 point)
@@ -41,17 +109,16 @@ public sealed partial class GameManager : Component
         return false;
     }
 
-    /// <summary>Wakes those too that sleep far from the player.</summary>
-    public static void EnableAllAis()
-    {
-        foreach (AIScript brain in Find.All<AIScript>(includeInactive: true)) brain.Owner.Active = true;
-    }
-
     public bool IsOnscreen(float x, float y) => Camera.Main is { } camera && camera.View.Grow(ScreenMargin).Contains(new(x, y));
 
     public bool IsOnscreen(BodyScript body)
     {
-        Vector2 place = body.Transform.Position;
-        return body.isPlayer || IsOnscreen(place.X, place.Y);
+        OnscreenCall call = new(this, body, false);
+        IsOnscreenPoint.Run(ref call, static (ref OnscreenCall c) =>
+        {
+            Vector2 place = c.body.Transform.Position;
+            c.isOnscreen = c.body.isPlayer || c.game.IsOnscreen(place.X, place.Y);
+        });
+        return call.isOnscreen;
     }
 }

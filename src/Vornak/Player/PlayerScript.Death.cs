@@ -29,7 +29,11 @@ public sealed partial class PlayerScript
         died = true;
         ShowFlatLine();
         Sound.Play(Resources.Load<AudioClip>("Sounds/FlatlineSound"), Vector2.Zero, twoDimensional: true, pitchShift: false);
-        if (GameManager.main.swapAmount > 0) StartRoutine(ReenableCanvas());
+        if (GameManager.main.swapAmount > 0)
+        {
+            GameManager.main.CoolDeathEffect();
+            StartRoutine(ReenableCanvas());
+        }
         Settings.SetInt("deaths", Settings.GetInt("deaths") + 1);
         if (GameManager.main.gameType != 0) return;
         ShowSwapsLeft(GameManager.main.swapAmount);

@@ -1,0 +1,47 @@
+namespace Vornak.Game;
+
+/// <summary>Characters far from the camera are switched off.</summary>
+public sealed partial class GameManager
+{
+    const int CheckedInAFrame = 2;
+
+    /// <summary>Switches a character's object; another layer may know better.</summary>
+    public static Action<SceneObject?, bool> SetAiActive { get; set; } = static (character, active) =>
+    {
+        if (character != null && character.Active != active) character.Active = active;
+    };
+
+    /// <summary>The brains that were there in the level's first frame.</summary>
+    public List<AIScript>? ais;
+    public int aiIndex;
+
+    void WakeByDistance()
+    {
+        if (ais == null)
+        {
+            ais = [.. Find.All<AIScript>()];
+            foreach (AIScript brain in ais) SwitchByDistance(brain);
+        }
+        for (int i = 0; i < CheckedInAFrame && ais.Count > 0; i++)
+        {
+            aiIndex = (aiIndex + 1) % ais.Count;
+            if (ais[aiIndex] == null) ais.RemoveAt(aiIndex);
+            else SwitchByDistance(ais[aiIndex]);
+        }
+    }
+
+    static void SwitchByDistance(AIScript brain)
+    {
+        if (Camera.Main is not { } camera || brain.body == null) return;
+        float depth = camera.Transform.Z - brain.body.Transform.Z;
+        float distance = Vector2.DistanceSquared(brain.body.Transform.Position, camera.Transform.Position) + depth * depth;
+        SetAiActive(brain.Owner, brain.body.isPlayer || distance < Levels.ResourceManager.maxDistance);
+    }
+
+    /// <summary>Wakes those too that sleep far from the player.</summary>
+    public void EnableAllAis()
+    {
+        foreach (AIScript brain in ais ?? [])
+            if (brain != null) brain.Owner.Active = true;
+    }
+}

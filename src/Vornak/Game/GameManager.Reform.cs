@@ -1,0 +1,79 @@
+using Vornak.Engine.Input;
+
+namespace Vornak.Game;
+
+/// <summary>The player's body is dead: another one can be taken, or a new one pulled together.</summary>
+public sealed partial class GameManager
+{
+    const float ClickReach = 1;
+
+    /// <summary>Seconds that a new body lies on the ground, and that its blood stays.</summary>
+    const float ReformShock = 3, ReformBloodTime = 30;
+
+    static readonly int bodyLayers = Layers.Mask(Layers.Default, Layers.Entity, Layers.EntityStand);
+
+    /// <summary>The key that makes a new body; another layer may take it away.</summary>
+    public static Func<Key> ReformKey { get; set; } = static () => Key.R;
+
+    readonly List<Collider> near = [];
+
+    void OfferBodies()
+    {
+        if (swapAmount > 0 && QVInput.GetMouseButtonDown(0)) TakeClickedBody();
+        if (player.bodyScript.isAlive) return;
+        bool isDue = swapAmount < 1 || !IsAnyBodyInView();
+        player.reformText.Active = isDue;
+        if (isDue && QVInput.GetKeyDown(ReformKey())) Reform();
+    }
+
+    void TakeClickedBody()
+    {
+        if (Camera.Main is not { } camera) return;
+        near.Clear();
+        PhysicsWorld.OverlapCircle(camera.ScreenToWorld(QVInput.mousePosition), ClickReach, Layers.All, near);
+        foreach (Collider collider in near)
+        {
+            if (LimbToTake(collider) is not { } limb) continue;
+            Switch(limb);
+            swapAmount--;
+            return;
+        }
+    }
+
+    bool IsAnyBodyInView()
+    {
+        if (Camera.Main is not { } camera) return false;
+        near.Clear();
+        Vector2 view = new Vector2(camera.Aspect, 1) * (2 * camera.ViewHeight);
+        PhysicsWorld.OverlapBox(camera.Transform.Position, view, camera.Transform.Angle, bodyLayers, near);
+        return near.Exists(static collider => LimbToTake(collider) != null);
+    }
+
+    /// <summary>The limb, or the first one of the body, that the collider belongs to, if the player may take that body.</summary>
+    static LimbScript? LimbToTake(Collider collider)
+    {
+        LimbScript? limb = collider.Get<LimbScript>() ?? collider.Get<BodyScript>()?.limbs.FirstOrDefault();
+        return limb?.body is { swappable: true, isAlive: true } body && body != player.bodyScript ? limb : null;
+    }
+
+    void Reform()
+    {
+        Vector2 place = player.bodyScript.mainTorso.Transform.Position;
+        BodyScript made = Template.Named("Enemies/Abomination").Create(place).GetInChildren<BodyScript>()!;
+        made.WakeUp();
+        Template.Named("Spawnables/BloodSplashBleed").Create(place).Remove(ReformBloodTime);
+        swapAmount = Math.Max(0, swapAmount - 1);
+        StartRoutine(SwitchDelayed(made));
+    }
+
+    public IEnumerator<Wait> SwitchDelayed(BodyScript body)
+    {
+        canSwap = false;
+        Switch(body.limbs[BodyScript.Head]);
+        body.shockTime = ReformShock;
+        body.EnterHalfControl();
+        foreach (LimbScript limb in body.limbs) Template.Named("Spawnables/BloodSplashBleed").Create(limb.Transform).Remove(ReformBloodTime);
+        canSwap = true;
+        yield return Wait.Frame;
+    }
+}
