@@ -104,6 +104,12 @@ sealed class Mount : ITransformWatcher
         PhysicsWorld.Note(this);
     }
 
+    public void RefreshSkins()
+    {
+        foreach (Collider collider in colliders)
+            foreach (Piece piece in collider.Pieces) piece.Reshape(piece.Shape);
+    }
+
     // ---- Carrying out ----
 
     public void Refresh()

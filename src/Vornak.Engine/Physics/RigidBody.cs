@@ -216,7 +216,15 @@ public sealed partial class RigidBody : Component
     public bool Interpolated { get; set; }
 
     /// <summary>For small fast things: does not jump through others within a step.</summary>
-    public bool IsBullet { get => Native.IsBullet; set => Native.IsBullet = value; }
+    public bool IsBullet
+    {
+        get => Native.IsBullet;
+        set
+        {
+            Native.IsBullet = value;
+            mount?.RefreshSkins();
+        }
+    }
 
     /// <summary>A resting body falls asleep, keeps its place exactly and costs nothing until something moves it.</summary>
     public bool IsAwake => IsSimulated && Mount.Current.Awake;

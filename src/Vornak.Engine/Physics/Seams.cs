@@ -57,16 +57,19 @@ static class Seams
         contact.GetWorldManifold(out nkast.Aether.Physics2D.Common.Vector2 normal, out FixedArray2<nkast.Aether.Physics2D.Common.Vector2> points);
         Vector2 outwards = isA ? normal.ToNumerics() : -normal.ToNumerics();
         Vector2 onward = Onward(piece, body, before, isA);
+        bool isNew = before.PointCount == 0;
+        float reach = isNew ? Deep * (1 + onward.Length()) : float.MaxValue;
         if (!isSameSide && IsCarriedOut(onward, outwards)
-            && ShallowestEntry(ground, body, onward) is { Side: >= 0 } wayIn && (before.PointCount > 0 || wayIn.Depth > Deep && CameThrough(wayIn, onward)))
+            && ShallowestEntry(ground, body, onward, reach) is { Side: >= 0 } wayIn && (!isNew || wayIn.Depth > Deep))
         {
             PushOut(contact, isA, piece, body, wayIn, before);
             return true;
         }
         for (int i = 0; i < manifold.PointCount; i++)
             if (IsOpen(ground, points[i].ToNumerics(), outwards)) return true;
-        if (before.PointCount == 0) onward = AgainstOtherGround(contact, body) ?? onward;
-        Entry entry = ShallowestEntry(ground, body, onward);
+        if (isNew) onward = AgainstOtherGround(contact, body) ?? onward;
+        Entry entry = ShallowestEntry(ground, body, onward, reach);
+        if (entry.Side < 0 && isNew) entry = ShallowestEntry(ground, body, default, float.MaxValue);
         if (entry.Side < 0)
         {
             manifold.PointCount = 0;
@@ -165,11 +168,12 @@ static class Seams
 
     static bool IsCarriedOut(Vector2 onward, Vector2 outwards) => Vector2.Dot(onward, outwards) > 1;
 
-    /// <summary>Not farther in than a step carries it. Feet that leave the ground fast have not come up through it.</summary>
-    static bool CameThrough(in Entry wayIn, Vector2 onward) => wayIn.Depth < Deep * (1 + onward.Length());
-
     /// <summary>The open side that the body has least entered and can have come through.</summary>
-    static Entry ShallowestEntry(GroundPiece ground, Piece body, Vector2 onward)
+    /// <param name="reach">
+    /// No deeper than this. What has just met the piece is not farther in than a step carries it: feet that leave the ground
+    /// fast have not come up through it.
+    /// </param>
+    static Entry ShallowestEntry(GroundPiece ground, Piece body, Vector2 onward, float reach)
     {
         Convex shape = body.Shape.At(body.Mount.Pose);
         Entry best = new() { Side = -1, Depth = float.MaxValue };
@@ -180,7 +184,7 @@ static class Seams
             if (entry.Depth > float.MinValue && entry.Depth < best.Depth && IsSideOpen(ground, side, entry.Point)) best = entry;
         }
         // A gap on any side means that the two are apart.
-        if (best.Depth < -Piece.Skin * 2) best.Side = -1;
+        if (best.Depth < -Piece.Skin * 2 || best.Depth > reach) best.Side = -1;
         return best;
     }
 

@@ -197,6 +197,24 @@ public class BodyTests : PhysicsTest
         Near(new(20.1f, 0), crate.Position, 0.001f);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_small_fast_thing_stops_at_a_thin_wall_and_at_a_crate(bool wallMoves)
+    {
+        PhysicsWorld.Gravity = default;
+        BoxCollider wall = Ground(new(5, 0), new(0.1f, 4));
+        if (wallMoves) wall.Owner.Add<RigidBody>().Mass = 1000;
+        for (int i = 0; i < 10; i++)
+        {
+            RigidBody grenade = Crate(new(i * 0.13f, 0), 0.1f);
+            (grenade.IsBullet, grenade.Velocity) = (true, new(60, 0));
+            Step(15);
+            Assert.InRange(grenade.Position.X, 3, wall.Transform.Position.X);
+            grenade.Owner.RemoveNow();
+        }
+    }
+
     [Fact]
     public void A_belt_that_is_put_back_to_its_place_carries_what_lies_on_it()
     {

@@ -48,6 +48,26 @@ public class GroundTests : PhysicsTest
     }
 
     [Fact]
+    public void A_figure_leaps_from_tiles_as_from_one_floor()
+    {
+        for (int i = -1; i < 80; i++) Ground(new(i, -0.5f), new(1, 1));
+        RigidBody figure = Figure(new(0, 0.9f));
+        for (int jump = 0; jump < 12; jump++)
+        {
+            float top = 0;
+            for (int i = 0; i < 50; i++)
+            {
+                if (i == jump % 5) figure.AddImpulse(new(0, 100));
+                figure.Velocity = figure.Velocity with { X = 6 };
+                Step();
+                top = MathF.Max(top, figure.Position.Y);
+                Assert.InRange(figure.Position.Y, 0.85f, 4);
+            }
+            Assert.InRange(top, 2.9f, 3.4f);
+        }
+    }
+
+    [Fact]
     public void What_falls_fast_lands_on_a_thin_floor_of_tiles()
     {
         for (int i = -20; i < 20; i++) Ground(new(i, -0.1f), new(1, 0.2f));
