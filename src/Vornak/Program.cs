@@ -10,10 +10,11 @@ string? Argument(string name)
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
-if (Argument("--scene") is { } scene && !TestScenes.TryOpen(scene))
+if (Argument("--scene") is not { } scene)
+    SceneLoader.PlayLevel(File.ReadAllText(Argument("--level") ?? Path.Combine(Resources.Folder, "levels", "arena.json")));
+else if (!TestScenes.TryOpen(scene))
 {
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
     return 1;
 }
-if (Argument("--level") is { } level) SceneLoader.PlayLevel(File.ReadAllText(level));
 return Argument("--for") is { } seconds ? GameWindow.Run(double.Parse(seconds)) : GameWindow.Run();
