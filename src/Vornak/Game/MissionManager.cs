@@ -13,5 +13,8 @@ public sealed partial class MissionManager : Component
     public int hitShots, missedShots, headShots;
     public float damageDealt, damageReceived;
 
+    /// <summary>Enemies that have fallen.</summary>
+    public int killAmount;
+
     protected override void Created() => main = this;
 }

@@ -33,7 +33,7 @@ public sealed class ResourceManager : Component
     {
         main = this;
         ResourcesCall call = new() { Resources = this };
-        LevelHooks.ResourcesCreated.Run(ref call, static (ref _) => maxDistance = Settings.GetFloat("loadDistance", 1800));
+        LevelHooks.ResourcesCreated.Run(ref call, static (ref _) => SetLoadDistance(Settings.GetFloat("loadDistance", 1800)));
         PhysicsWorld.Gravity = new(0, -25);
         interpolation = Settings.GetInt("interp") > 0;
         bloodCooldown = 1 - 0.01f * Settings.GetInt("bloodAmt");
@@ -51,6 +51,13 @@ public sealed class ResourceManager : Component
     }
 
     protected override void Started() => SceneLoader.Ensure();
+
+    static void SetLoadDistance(float squared)
+    {
+        maxDistance = ObjectUnloader.dist = squared;
+        // Nearer ones are simulated already, but stand still until the camera is nearer yet.
+        ObjectUnloader.distTwo = squared - 300;
+    }
 
     /// <summary>One of the footsteps on that surface.</summary>
     public AudioClip FootSound(SType surface) => Chance.Of(footStepSounds[surface]);

@@ -1,0 +1,27 @@
+namespace Vornak.World;
+
+public struct CrateCall
+{
+    public CrateScript Crate;
+}
+
+/// <summary>The handed values belong to the hooks, one to each that needs it.</summary>
+public struct CrateDamageCall
+{
+    public CrateScript Crate;
+    public float Damage;
+    public object? Handed, HandedSecond;
+}
+
+public struct CrateSpawnerCall
+{
+    public MiniCrateSpawner Spawner;
+}
+
+/// <summary>Where other layers step into the work of crates.</summary>
+public static class CrateHooks
+{
+    public static readonly Operation<CrateDamageCall> Damage = new();
+    public static readonly Operation<CrateCall> Step = new(), Drawn = new();
+    public static readonly Operation<CrateSpawnerCall> SpawnerFrame = new();
+}

@@ -1,0 +1,74 @@
+namespace Vornak.World;
+
+public struct UnloaderCall
+{
+    public ObjectUnloader Unloader;
+}
+
+/// <summary>Lets a thing far from the camera rest: it costs next to nothing there.</summary>
+public sealed class ObjectUnloader : Component
+{
+    public static readonly Operation<UnloaderCall> CheckPoint = new();
+
+    /// <summary>Squared distances from which things are switched off, and from which they stand still.</summary>
+    public static float dist, distTwo;
+
+    const byte FramesBetweenChecks = 30;
+
+    public RigidBody? rb;
+    public SpriteRenderer? sprite;
+    public CrateScript? crate;
+
+    /// <summary>Frames to the next check. They are spread, so that not all things look at once.</summary>
+    public byte checkTimer;
+
+    /// <summary>What held the body before it was frozen.</summary>
+    BodyConstraints ownConstraints;
+    bool isFrozen;
+
+    protected override void Started()
+    {
+        rb = Get<RigidBody>();
+        sprite = Get<SpriteRenderer>();
+        crate = Get<CrateScript>();
+        checkTimer = (byte)Chance.Range(0, 19);
+        CheckDistance();
+    }
+
+    protected override void Frame()
+    {
+        if (--checkTimer != 0) return;
+        checkTimer = FramesBetweenChecks;
+        CheckDistance();
+    }
+
+    /// <summary>Now, as when the camera has jumped.</summary>
+    public void CheckDistance()
+    {
+        UnloaderCall call = new() { Unloader = this };
+        CheckPoint.Run(ref call, static (ref c) => c.Unloader.Check());
+    }
+
+    void Check()
+    {
+        if (Camera.Main is not { } camera) return;
+        float distance = Vector2.DistanceSquared(camera.Transform.Position, Transform.Position);
+        bool isNear = distance < dist;
+        if (rb != null)
+        {
+            rb.Simulated = isNear;
+            Freeze(rb, distance > distTwo);
+        }
+        sprite?.Active = isNear;
+        crate?.Active = isNear;
+    }
+
+    void Freeze(RigidBody body, bool freezes)
+    {
+        if (freezes == isFrozen) return;
+        isFrozen = freezes;
+        if (freezes) ownConstraints = body.Constraints;
+        body.Constraints = freezes ? BodyConstraints.FreezeAll : ownConstraints;
+        if (!freezes) body.WakeUp();
+    }
+}

@@ -1,0 +1,43 @@
+namespace Vornak.World;
+
+/// <summary>Gets a cap of snow where it snows and no roof is above.</summary>
+public sealed class SnowyObject : Component
+{
+    const float LeastSnow = 0.1f, HighestRoof = 60;
+
+    static readonly List<RayHit> above = [];
+
+    public Sprite? snowSprite;
+
+    protected override void Started()
+    {
+        if (GameManager.main.snowIntensity > LeastSnow) DoSnow();
+        else Remove();
+    }
+
+    public void DoSnow()
+    {
+        if (IsRoofed())
+        {
+            Remove();
+            return;
+        }
+        SpriteRenderer covered = Get<SpriteRenderer>()!;
+        SpriteRenderer snow = EngineCalls.NewObject("Snow", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        snow.Transform.SetParent(Transform, keepWorld: false);
+        snow.Sprite = snowSprite;
+        (snow.FlipX, snow.FlipY) = (covered.FlipX, covered.FlipY);
+        (snow.SortingLayer, snow.Order) = (covered.SortingLayer, covered.Order + 1);
+        snow.Material = Resources.Load<Material>("BaseSpriteMaterial");
+        if (!covered.Tiled) return;
+        snow.Tiled = true;
+        snow.Size = covered.Size;
+    }
+
+    /// <summary>Only what stays where it is keeps the snow off.</summary>
+    bool IsRoofed()
+    {
+        PhysicsWorld.RaycastAll(Transform.Position, Vector2.UnitY, HighestRoof, Layers.Mask(Layers.Ground), above);
+        return above.Exists(hit => hit.Object != Owner && hit.Body is not { Type: not BodyType.Kinematic });
+    }
+}

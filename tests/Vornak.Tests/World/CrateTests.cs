@@ -1,0 +1,139 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Tests.Body;
+using Vornak.Weapons;
+using Vornak.World;
+
+namespace Vornak.Tests.World;
+
+public sealed class CrateTests
+{
+    readonly BodyWorld world = new();
+
+    public CrateTests() => world.Ground();
+
+    static CrateScript Make(string template, float x, float y, float angle = 0) =>
+        Template.Named(template).Create(new Vector2(x, y), angle).Get<CrateScript>()!;
+
+    static int Count(string name) => Find.All<RigidBody>().Count(b => b.Owner.Name.StartsWith(name));
+
+    [Theory]
+    [InlineData("Building/Crate", 0.5f, false)]
+    [InlineData("Building/Crate", 20, true)]
+    [InlineData("Building/SmallCrate", 5, false)]
+    [InlineData("Building/MetalCrate", 30, false)]
+    public void HighFallsBreakCrates(string template, float height, bool breaks)
+    {
+        CrateScript crate = Make(template, 0, height + 0.6f);
+        float health = crate.health;
+        world.Run(3);
+        Assert.Equal(breaks, crate == null);
+        if (!breaks) Assert.Equal(height > 2, crate!.health < health);
+    }
+
+    [Fact]
+    public void ARowOfBarrelsGoesOffTogether()
+    {
+        CrateScript[] barrels = [.. Enumerable.Range(0, 4).Select(i => Make("Building/ExplodingBarrel", i * 3, 0.5f))];
+        CrateScript far = Make("Building/ExplodingBarrel", 30, 0.5f);
+        world.Run(0.5f);
+        barrels[0].Owner.Send("Damage", 25f);
+        world.Run(1);
+        Assert.All(barrels, barrel => Assert.True(barrel == null));
+        Assert.Equal(20, far.health);
+    }
+
+    [Fact]
+    public void APalletBreaksIntoHalvesThatFlyOn()
+    {
+        CrateScript pallet = Make("Building/Pallet", 0, 20);
+        world.Frame();
+        pallet.rb.Velocity = new(9, 3);
+        pallet.rb.AngularVelocity = 40;
+        pallet.Damage(20);
+        RigidBody[] halves = [.. Find.All<RigidBody>().Where(b => b.Owner.Name.EndsWith("half"))];
+        Assert.Equal(2, halves.Length);
+        Assert.All(halves, half => Assert.Equal((new Vector2(9, 3), 40), (half.Velocity, MathF.Round(half.AngularVelocity))));
+        world.Frame();
+        Assert.True(pallet == null);
+        Assert.Equal(0, Count("Pallet("));
+    }
+
+    [Theory]
+    [InlineData(14, true, true)]
+    [InlineData(5, true, false)]
+    [InlineData(14, false, false)]
+    public void AThrownCrateKnocksABodyDown(float speed, bool isHurtByCrates, bool isHurt)
+    {
+        BodyScript body = world.StandingBody();
+        body.crateDamage = isHurtByCrates;
+        CrateScript crate = Make("Building/MetalCrate", -4, 0.9f);
+        world.Run(0.1f);
+        crate.rb.Velocity = new(speed, 2);
+        world.Run(0.8f);
+        Assert.Equal(isHurt, body.health < 50);
+        Assert.Equal(isHurt, body.controlState != RagdollState.FullControl);
+    }
+
+    [Theory]
+    [InlineData(0, "", true)]
+    [InlineData(0, "Platform", false)]
+    [InlineData(1, "", false)]
+    public void ACrateInsideTheGroundBreaks(int unbreakable, string tagOfGround, bool breaks)
+    {
+        world.Ground(top: 20, width: 4, tag: tagOfGround);
+        CrateScript crate = Make("Building/Crate", 0, 18);
+        crate.TakeFrom(new LevelPart { id = unbreakable, activId = 1 });
+        world.Run(0.4f);
+        Assert.Equal(breaks, crate == null);
+    }
+
+    [Fact]
+    public void CratesHoldWeaponsOfTheirPowerButInAMissionOnlyAfterTheFirstKill()
+    {
+        MissionManager mission = new SceneObject("Mission").Add<MissionManager>();
+        void BreakOne()
+        {
+            CrateScript crate = Make("Building/MilitaryCrate", 0, 0.5f);
+            world.Frame();
+            crate.Damage(60);
+            world.Frame();
+        }
+        BreakOne();
+        Assert.Empty(Find.All<DroppedWeapon>());
+        mission.killAmount = 1;
+        for (int i = 0; i < 10; i++) BreakOne();
+        Assert.Equal(10, Find.All<DroppedWeapon>().Count());
+        Assert.All(Find.All<DroppedWeapon>(), weapon => Assert.InRange(weapon.stats!.powerLevel, 2, 3));
+        MissionManager.main = null;
+    }
+
+    [Fact]
+    public void ASpawnerFillsItsPlaceWheneverItIsFree()
+    {
+        MiniCrateSpawner spawner = Template.Named("Building/CrateSpawner").Create(new Vector2(0, 1)).Get<MiniCrateSpawner>()!;
+        spawner.TakeFrom(new LevelPart { force = new(1, 0) });
+        world.Run(3.5f);
+        CrateScript only = Assert.Single(Find.All<CrateScript>());
+        only.Transform.Position = new(5, 0.3f);
+        world.Run(1.2f);
+        Assert.Equal(2, Find.All<CrateScript>().Count());
+    }
+
+    [Fact]
+    public void FarThingsRestAndComeBackAsTheyWere()
+    {
+        CrateScript crate = Make("Building/Crate", 60, 5);
+        crate.Get<RigidBody>()!.Constraints = BodyConstraints.FreezeRotation;
+        world.Run(2);
+        Assert.Equal((false, false, 5), (crate.Active, crate.rb.Simulated, crate.Transform.Position.Y));
+        Vornak.Engine.Graphics.Camera.Main!.Transform.Position = new(50, 0);
+        world.Run(2);
+        Assert.Equal((true, true, BodyConstraints.FreezeRotation), (crate.Active, crate.rb.Simulated, crate.rb.Constraints));
+        Assert.InRange(crate.Transform.Position.Y, 0.4f, 0.6f);
+    }
+}
