@@ -25,7 +25,7 @@ sealed class Mount : ITransformWatcher
         (Transform, RigidBody) = (transform, rigidBody);
         Native = rigidBody?.Native ?? new();
         // Switched off before it has a shape, or the solver would look for contacts at once.
-        PhysicsWorld.Native.Add(Native);
+        PhysicsWorld.Add(Native);
         rigidBody?.RefreshType();
         Native.Enabled = false;
         Native.IgnoreCCD = Native.BodyType != nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;
@@ -77,7 +77,7 @@ sealed class Mount : ITransformWatcher
         for (int i = colliders.Count - 1; i >= 0; i--) colliders[i].LookForBody();
         Transform.Watch(null);
         WakeNeighbours();
-        PhysicsWorld.Native.Remove(Native);
+        PhysicsWorld.Remove(Native);
     }
 
     // ---- Noting ----

@@ -20,10 +20,12 @@ public static partial class PhysicsWorld
     static readonly List<Joint> changedJoints = [], brokenJoints = [];
     static readonly List<RigidBody> bodies = [];
 
-    internal static readonly World Native = MakeWorld();
+    static int mounts;
+
+    internal static World Native { get; private set; } = MakeWorld();
 
     /// <summary>What joints hold on to that tie a body to the world.</summary>
-    internal static readonly Body FixedPoint = Native.CreateBody();
+    internal static Body FixedPoint { get; private set; } = Native.CreateBody();
 
     static World MakeWorld()
     {
@@ -49,6 +51,25 @@ public static partial class PhysicsWorld
             foreach (RigidBody body in bodies) body.WakeUp();
         }
     } = new(0, -25);
+
+    internal static void Add(Body body)
+    {
+        mounts++;
+        Native.Add(body);
+    }
+
+    /// <summary>
+    /// The solver's results depend a little on the order in its lists. With the last body it goes too, so that a scene plays
+    /// out the same whatever was played before.
+    /// </summary>
+    internal static void Remove(Body body)
+    {
+        Native.Remove(body);
+        if (--mounts > 0) return;
+        Native = MakeWorld();
+        FixedPoint = Native.CreateBody();
+        Rest.Begin();
+    }
 
     // ---- What code changed ----
 

@@ -16,6 +16,8 @@ static class Rest
     static readonly List<RigidBody> group = [];
     static int stepsToLook = Patience, round;
 
+    public static void Begin() => stepsToLook = Patience;
+
     public static void AfterStep(List<RigidBody> bodies)
     {
         if (--stepsToLook > 0) return;

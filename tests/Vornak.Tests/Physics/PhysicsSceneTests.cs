@@ -32,4 +32,17 @@ public class PhysicsSceneTests
         // The belt has carried three crates into the pool, where they float half out.
         Assert.All(crates[..3], static crate => Assert.InRange(crate.Position.Y, -2.8f, -2.2f));
     }
+
+    [Fact]
+    public void The_scene_plays_out_the_same_each_time()
+    {
+        Vector2[][] ends = new Vector2[2][];
+        for (int time = 0; time < 2; time++)
+        {
+            TestScenes.TryOpen("physics");
+            Run(4);
+            ends[time] = [.. Find.All<RigidBody>().Select(static b => b.Position)];
+        }
+        Assert.Equal(ends[0], ends[1]);
+    }
 }
