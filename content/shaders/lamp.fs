@@ -16,8 +16,12 @@ void main()
     float far = length(at);
     float left = clamp((size.y - far) / (size.y - size.x), 0, 1);
     float power = left * sqrt(left);
-    vec2 fromTip = vec2(abs(at.x), at.y + tip);
-    float outside = fromTip.x * shape.y - fromTip.y * shape.x;
-    power *= smoothstep(1.0, -1.0, outside / (shape.z + shape.w * far));
+    // A lamp that shines to all sides has no cone.
+    if (shape.z > 0)
+    {
+        vec2 fromTip = vec2(abs(at.x), at.y + tip);
+        float outside = fromTip.x * shape.y - fromTip.y * shape.x;
+        power *= 1 - smoothstep(-1.0, 1.0, outside / (shape.z + shape.w * far));
+    }
     result = vec4(light.rgb, light.a * max(light.r, max(light.g, light.b))) * power;
 }

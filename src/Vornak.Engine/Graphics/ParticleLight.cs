@@ -23,7 +23,8 @@ public sealed class ParticleLight : Component
         light.Intensity = 0;
     }
 
-    protected internal override void Frame()
+    /// <summary>After the frame's work, so that a flash made in it shines at once.</summary>
+    protected internal override void AfterFrame()
     {
         float left = FadeTime > 0 ? Maths.Clamp01(1 - particles.SincePlay / FadeTime) : particles.IsPlaying ? 1 : 0;
         light.Intensity = left == 0 ? 0 : power * left * (1 - Flicker * Chance.Value);

@@ -16,6 +16,7 @@ public static partial class TestScenes
         ["interface"] = ShowInterface,
         ["music"] = MusicScene.Build,
         ["physics"] = PhysicsScene.Build,
+        ["range"] = RangeScene.Build,
         ["species"] = SpeciesScene.Build,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),
         ["weapon-animation"] = AnimationScene.BuildWeapons,
