@@ -21,7 +21,7 @@ sealed class BodyWorld
         {
             new SceneObject("ResourceManager").Add<ResourceManager>();
             new SceneObject("GameManager").Add<GameManager>().unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
-            new SceneObject("Camera").Add<Camera>().ViewHeight = 200;
+            new SceneObject("Camera").Add<Camera>().ViewHeight = 2000;
         });
     }
 
@@ -30,7 +30,9 @@ sealed class BodyWorld
     {
         SceneObject ground = new("Ground") { Layer = Layers.Ground, Tag = tag };
         ground.Transform.SetPose(new Vector2(x, top) + Angles.Turn(new(0, -height / 2), angle), angle);
-        ground.Add<BoxCollider>().Size = new(width, height);
+        BoxCollider box = ground.Add<BoxCollider>();
+        box.Size = new(width, height);
+        box.Friction = 0.6f;
         return ground;
     }
 

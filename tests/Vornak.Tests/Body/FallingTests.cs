@@ -1,31 +1,36 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Body;
 
 public class FallingTests
 {
+    const int Bodies = 50;
+
     readonly BodyWorld world = new();
 
-    /// <summary>Fifty bodies, thrown down at random with one limb hit, all in one world.</summary>
+    /// <summary>Thrown down at random, with one limb hit.</summary>
     List<BodyScript> ThrowFifty(float slope)
     {
+        world.Ground(angle: slope, width: 4000);
         List<BodyScript> bodies = [];
-        for (int i = 0; i < 50; i++)
+        for (int i = 0; i < Bodies; i++)
         {
-            BodyScript body = world.Body(x: i * 6, feet: 0.5f + i * 6 * MathF.Tan(slope * Angles.ToRadians));
+            float x = i * 25;
+            BodyScript body = world.Body(x, feet: 0.5f + x * MathF.Tan(slope * Angles.ToRadians));
             if (Chance.Happens(0.5f)) body.SwitchDir(true);
             bodies.Add(body);
         }
         world.Run(0.5f);
         foreach (BodyScript body in bodies)
         {
-            Vector2 throwing = Angles.Turn(new(Chance.Range(0f, 9), 0), Chance.Range(0f, 180));
-            body.rb.Velocity = body.lastMoveDir = throwing;
+            body.rb.Velocity = body.lastMoveDir = Angles.Turn(new(Chance.Range(0f, 9), 0), Chance.Range(0f, 180));
             body.shockTime = 0.5f;
             body.EnterHalfControl();
-            body.limbs[Chance.Range(8, 14)].rb.AddImpulse(Angles.Turn(new(4, 0), Chance.Range(0f, 360)));
+            RigidBody hit = body.limbs[Chance.Range(8, 14)].rb;
+            hit.AddImpulse(Angles.Turn(new(8 * hit.Mass, 0), Chance.Range(0f, 360)));
         }
         return bodies;
     }
@@ -34,12 +39,42 @@ public class FallingTests
     [InlineData(0)]
     [InlineData(20)]
     [InlineData(-20)]
-    public void Whoever_falls_gets_up(float slope)
+    public void Whoever_falls_gets_up_within_two_seconds_of_lying_still(float slope)
     {
-        world.Ground(angle: slope, width: 4000);
         List<BodyScript> bodies = ThrowFifty(slope);
+        Dictionary<BodyScript, float> lying = bodies.ToDictionary(static b => b, static _ => 0f);
         HashSet<BodyScript> standing = [];
-        world.Run(6, () => standing.UnionWith(bodies.Where(static b => b.controlState == RagdollState.FullControl)));
-        Assert.Equal(50, standing.Count);
+        List<float> stretches = [];
+        world.Run(8, () =>
+        {
+            foreach (BodyScript body in bodies)
+            {
+                if (standing.Contains(body)) continue;
+                if (body.controlState == RagdollState.FullControl) standing.Add(body);
+                else if (body.grounded && body.shockTime < 0.4f && MathF.Abs(body.rb.Velocity.X) < 3.3f) lying[body] += BodyWorld.FrameLength;
+                if (!standing.Contains(body)) stretches.AddRange(body.limbs.Where(static l => l.rb.Simulated).Select(JointGap.Of));
+            }
+        });
+        stretches.Sort();
+        Assert.Equal(Bodies, standing.Count);
+        Assert.InRange(lying.Values.Max(), 0, 2);
+        Assert.InRange(stretches[stretches.Count / 2], 0, 0.02f);
+        Assert.InRange(stretches[^1], 0, 0.12f);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void The_dead_come_to_rest_and_sleep(float slope)
+    {
+        List<BodyScript> bodies = ThrowFifty(slope);
+        foreach (BodyScript body in bodies)
+        {
+            body.deathTwitch = body.deathVomit = false;
+            body.Death();
+        }
+        float slept = world.Until(() => bodies.TrueForAll(static b => !b.rb.IsAwake && b.limbs.TrueForAll(static l => !l.rb.IsAwake)), 10);
+        Assert.InRange(slept, 0, 8);
+        Assert.All(bodies, static b => Assert.False(b.isAlive));
     }
 }

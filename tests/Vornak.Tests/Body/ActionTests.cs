@@ -1,0 +1,150 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Tests.Body;
+
+public class ActionTests
+{
+    readonly BodyWorld world = new();
+
+    [Theory]
+    [InlineData(0.1f, true)]
+    [InlineData(0.25f, false)]
+    public void Just_off_a_ledge_a_body_can_still_jump(float later, bool jumps)
+    {
+        world.Ground(x: -10, top: 10, width: 20);
+        BodyScript body = world.StandingBody(-4, feet: 10);
+        body.CurrentState = EntityState.MoveRight;
+        world.Until(() => !body.grounded, 3);
+        world.Run(later);
+        body.Jump();
+        Assert.Equal(jumps, body.rb.Velocity.Y > 5);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_runner_jumps_off_a_wall(int side)
+    {
+        world.Ground();
+        world.Ground(x: 8 * side, top: 20, width: 2, height: 20);
+        BodyScript body = world.Body();
+        if (side < 0) body.SwitchDir(true);
+        world.Run(0.5f);
+        body.CurrentState = side > 0 ? EntityState.MoveRight : EntityState.MoveLeft;
+        world.Until(() => body.Transform.Position.X * side > 4, 3);
+        body.Jump();
+        world.Until(() => body.wallJumpTime > 0, 1);
+        body.CurrentState = EntityState.Idle;
+        body.Jump();
+        Assert.InRange(body.rb.Velocity.X * -side, 7.2f, 8);
+        Assert.InRange(body.rb.Velocity.Y, 9, 9.2f);
+    }
+
+    [Theory]
+    [InlineData(0.2f, RagdollState.FullControl, 9)]
+    [InlineData(0.3f, RagdollState.HalfControl, 0)]
+    public void A_jump_late_in_a_roll_is_a_pounce_and_an_early_one_a_dive(float rollTimeLeft, RagdollState state, float upwards)
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        body.Roll();
+        world.Until(() => body.rollTime <= rollTimeLeft, 1);
+        Assert.InRange(body.actualVelocity(), 6, 7.5f);
+        body.Jump();
+        Assert.Equal(state, body.controlState);
+        Assert.True(body.rb.Velocity.Y >= upwards);
+        world.Run(2);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
+    [Fact]
+    public void A_roll_into_a_wall_ends_on_the_floor()
+    {
+        world.Ground();
+        world.Ground(x: 3, top: 5, width: 2, height: 5);
+        BodyScript body = world.StandingBody();
+        body.Roll();
+        Assert.InRange(world.Until(() => body.controlState == RagdollState.HalfControl, 0.6f), 0.1f, 0.5f);
+    }
+
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("NoGrab", false)]
+    public void A_ledge_is_caught_and_climbed(string tag, bool catches)
+    {
+        world.Ground();
+        world.Ground(x: 5, top: 2.6f, width: 8, height: 2.6f, tag: tag);
+        BodyScript body = world.StandingBody(-1);
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(0.2f);
+        body.Jump();
+        world.Run(1.2f);
+        Assert.Equal(catches, body.isClimbing);
+        if (!catches) return;
+
+        Vector2 place = body.Transform.Position;
+        world.Run(2);
+        Assert.InRange(Vector2.Distance(place, body.Transform.Position), 0, 0.05f);
+        body.Jump();
+        world.Run(1);
+        Assert.False(body.isClimbing);
+        Assert.InRange(body.Transform.Position.Y, 3.4f, 3.6f);
+        Assert.Equal(0, body.rb.Rotation);
+    }
+
+    [Fact]
+    public void A_body_lets_go_of_a_ledge_that_is_gone()
+    {
+        world.Ground();
+        SceneObject ledge = world.Ground(x: 5, top: 2.6f, width: 8, height: 2.6f);
+        BodyScript body = world.StandingBody(-1);
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(0.2f);
+        body.Jump();
+        world.Until(() => body.isClimbing, 2);
+        ledge.Remove();
+        world.Run(1);
+        Assert.False(body.isClimbing);
+        Assert.Equal(BodyConstraints.FreezeRotation, body.rb.Constraints);
+        Assert.InRange(body.Transform.Position.Y, 0.8f, 1);
+    }
+
+    [Theory]
+    [InlineData("", 1)]
+    [InlineData("Platform", 0)]
+    public void Under_a_low_ceiling_a_body_crouches(string tag, float crouch)
+    {
+        world.Ground();
+        world.Ground(x: 6, top: 2.6f, width: 6, height: 1.15f, tag: tag);
+        BodyScript body = world.StandingBody();
+        body.isCrouching = true;
+        world.Run(0.6f);
+        body.CurrentState = EntityState.MoveRight;
+        world.Until(() => body.Transform.Position.X > 6, 6);
+        Assert.InRange(body.Transform.Position.X, 6, 7);
+        body.CurrentState = EntityState.Idle;
+        body.isCrouching = false;
+        if (tag == "Platform") return;
+        world.Run(1);
+        Assert.Equal(crouch, body.crouchAmount, 0.01f);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
+    [Fact]
+    public void Holding_a_wall_slows_the_fall_of_the_player_alone()
+    {
+        BodyScript body = world.Body(feet: 50);
+        world.Run(0.5f);
+        float falling = body.rb.Velocity.Y;
+        body.MobileHoldWall(-1);
+        Assert.Equal(falling, body.rb.Velocity.Y);
+        body.isPlayer = true;
+        body.MobileHoldWall(0);
+        Assert.Equal(falling, body.rb.Velocity.Y);
+        body.MobileHoldWall(-1);
+        Assert.Equal((-2, -7), (body.rb.Velocity.Y, body.lastBigHitVel));
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Vornak.Body;
+
+namespace Vornak.Tests.Body;
+
+public class KickTests
+{
+    readonly BodyWorld world = new();
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_kick_hurts_whoever_stands_in_front_and_sends_them_flying(int side)
+    {
+        world.Ground();
+        BodyScript kicker = world.Body(), victim = world.Body(0.75f * side);
+        if (side < 0) kicker.SwitchDir(true);
+        world.Run(0.5f);
+        float place = victim.Transform.Position.X;
+        kicker.targetLookPos = victim.Transform.Position;
+        kicker.Kick();
+        Assert.Equal((50 - 16.65f, 50 - 21.15f), (victim.health, victim.stamina));
+        Assert.Equal(RagdollState.HalfControl, victim.controlState);
+
+        kicker.Kick();
+        Assert.Equal(33.35f, victim.health, 2);
+        world.Run(1);
+        Assert.InRange((victim.Transform.Position.X - place) * side, 1, 3.5f);
+    }
+
+    [Fact]
+    public void A_flying_kick_lands_later_and_harder_and_throws_the_kicker_down()
+    {
+        world.Ground();
+        BodyScript kicker = world.StandingBody(), victim = world.StandingBody(2.2f);
+        kicker.CurrentState = EntityState.MoveRight;
+        kicker.Jump();
+        world.Run(0.4f);
+        kicker.Transform.Position = new(1.1f, 1.7f);
+        kicker.Kick();
+        Assert.Equal(50, victim.health);
+        world.Run(0.4f);
+        Assert.InRange(victim.health, 50 - 29, 50 - 27);
+        world.Run(0.6f);
+        Assert.Equal(RagdollState.HalfControl, kicker.controlState);
+    }
+
+    [Fact]
+    public void A_flying_kick_that_has_landed_strikes_nobody()
+    {
+        world.Ground();
+        BodyScript kicker = world.StandingBody(), victim = world.StandingBody(0.8f);
+        kicker.Jump();
+        world.Run(0.65f);
+        kicker.Kick();
+        world.Run(0.6f);
+        Assert.Equal(50, victim.health);
+    }
+}

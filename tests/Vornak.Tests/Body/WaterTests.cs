@@ -1,0 +1,70 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Tests.Body;
+
+public class WaterTests
+{
+    readonly BodyWorld world = new();
+
+    /// <summary>A basin 30 wide and 8 deep, its surface at 0.</summary>
+    public WaterTests()
+    {
+        world.Ground(x: -25, top: 0.3f, width: 20, height: 20);
+        world.Ground(x: 25, top: 0.3f, width: 20, height: 20);
+        world.Ground(top: -8, width: 40);
+        SceneObject water = new("Water") { Layer = Layers.Water, Tag = "Water", Transform = { Position = new(0, -4) } };
+        BoxCollider volume = water.Add<BoxCollider>();
+        (volume.Size, volume.IsTrigger) = (new(30, 8), true);
+        water.Add<Water>().SurfaceLevel = 4;
+    }
+
+    [Fact]
+    public void A_body_swims_wherever_it_is_steered_and_leaps_out()
+    {
+        BodyScript body = world.Body(feet: -3);
+        world.Run(0.5f);
+        Assert.Equal((true, true, RagdollState.HalfControl), (body.isInWater, body.headInWater, body.controlState));
+
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1.5f);
+        Assert.InRange(body.mainTorso.Velocity.X, 3.5f, 6);
+        Assert.InRange(Angles.Wrap180(body.mainTorso.Transform.Angle), -110, -40);
+        body.CurrentState = EntityState.Idle;
+        body.upVector = -1;
+        world.Run(0.8f);
+        Assert.InRange(body.mainTorso.Velocity.Y, -6, -2);
+        body.upVector = 1;
+        float top = -10;
+        world.Run(3, () => top = Math.Max(top, body.Transform.Position.Y));
+        Assert.InRange(top, 1.5f, 4);
+    }
+
+    [Fact]
+    public void Turning_round_under_water_moves_no_limb()
+    {
+        BodyScript body = world.Body(feet: -3);
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        Vector2[] places = [.. body.limbs.Select(static l => l.Transform.Position)];
+        body.SwitchDir(false);
+        Assert.False(body.isRight);
+        for (int i = 0; i < places.Length; i++) Assert.Equal(0, Vector2.Distance(places[i], body.limbs[i].Transform.Position), 0.001f);
+        world.Run(0.3f);
+        Assert.InRange(body.mainTorso.Velocity.Length(), 0, 8);
+    }
+
+    [Fact]
+    public void Without_air_a_body_drowns()
+    {
+        BodyScript body = world.Body(feet: -7);
+        body.upVector = -1;
+        float outOfBreath = world.Until(() => body.oxygen < 0, 30), unconscious = world.Until(() => !body.IsConsc(), 10);
+        float dead = world.Until(() => !body.isAlive, 20);
+        Assert.InRange(outOfBreath, 19, 21.5f);
+        Assert.InRange(unconscious, 1, 3);
+        Assert.InRange(dead, 1, 5);
+    }
+}
