@@ -29,17 +29,14 @@ public static class PhysicsBench
     public static void Run()
     {
         double engine = double.MaxValue, bare = double.MaxValue;
-        long allocated = 0;
         for (int round = 0; round < Rounds; round++)
         {
             BuildRagdolls();
             NativeWorld copy = CopyOfWorld();
             bare = Math.Min(bare, Measure(() => StepBare(copy)));
-            long before = GC.GetAllocatedBytesForCurrentThread();
             engine = Math.Min(engine, Measure(static () => Loop.RunFrame(Time.StepLength)));
-            allocated = (GC.GetAllocatedBytesForCurrentThread() - before) / Steps;
         }
-        Console.WriteLine($"{Ragdolls} falling ragdolls: engine {engine:F2} ms and {allocated} bytes a step, bare solver {bare:F2} ms, ratio {engine / bare:F2}");
+        Console.WriteLine($"{Ragdolls} falling ragdolls: engine {engine:F2} ms a step, bare solver {bare:F2} ms, ratio {engine / bare:F2}");
 
         TestScenes.TryOpen("physics");
         const int seconds = 60;

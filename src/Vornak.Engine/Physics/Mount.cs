@@ -3,6 +3,7 @@ using nkast.Aether.Physics2D.Dynamics;
 using nkast.Aether.Physics2D.Dynamics.Contacts;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using NativeBodyType = nkast.Aether.Physics2D.Dynamics.BodyType;
 using NativeVector = nkast.Aether.Physics2D.Common.Vector2;
 
 namespace Vornak.Engine.Physics;
@@ -28,12 +29,12 @@ sealed class Mount : ITransformWatcher
         PhysicsWorld.Add(Native);
         rigidBody?.RefreshType();
         Native.Enabled = false;
-        Native.IgnoreCCD = Native.BodyType != nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;
+        Native.IgnoreCCD = Native.BodyType != NativeBodyType.Dynamic;
         if (rigidBody == null) transform.Watch(this);
     }
 
     public bool IsOld => isOld;
-    public bool IsFixed => Native.BodyType == nkast.Aether.Physics2D.Dynamics.BodyType.Static;
+    public bool IsFixed => Native.BodyType == NativeBodyType.Static;
     bool IsOn => RigidBody?.IsSimulated ?? colliders.Exists(static c => c.IsActive);
 
     /// <summary>The solver's body as it is after everything that code did so far.</summary>

@@ -1,6 +1,7 @@
 using nkast.Aether.Physics2D.Dynamics;
 using nkast.Aether.Physics2D.Dynamics.Contacts;
 using nkast.Aether.Physics2D.Dynamics.Joints;
+using NativeBodyType = nkast.Aether.Physics2D.Dynamics.BodyType;
 
 namespace Vornak.Engine.Physics;
 
@@ -47,7 +48,7 @@ static class Rest
 
         void Join(RigidBody? body)
         {
-            if (body is null || body.LookedAt == round || !body.Native.Enabled || body.Native.BodyType == nkast.Aether.Physics2D.Dynamics.BodyType.Static) return;
+            if (body is null || body.LookedAt == round || !body.Native.Enabled || body.Native.BodyType == NativeBodyType.Static) return;
             body.LookedAt = round;
             group.Add(body);
         }

@@ -2,6 +2,7 @@ using System.Numerics;
 using nkast.Aether.Physics2D.Dynamics;
 using nkast.Aether.Physics2D.Dynamics.Joints;
 using Vornak.Engine.Scenes;
+using NativeBodyType = nkast.Aether.Physics2D.Dynamics.BodyType;
 
 namespace Vornak.Engine.Physics;
 
@@ -30,7 +31,7 @@ public sealed partial class RigidBody : Component
     internal readonly Body Native;
     Mount? mount;
 
-    public RigidBody() => Native = new() { BodyType = nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic, Tag = this };
+    public RigidBody() => Native = new() { BodyType = NativeBodyType.Dynamic, Tag = this };
 
     internal Mount Mount => mount ??= new(Transform, this);
     internal bool IsGone { get; private set; }
@@ -62,10 +63,10 @@ public sealed partial class RigidBody : Component
     {
         // Outside its world the library holds no body still.
         if (Native.World == null) return;
-        Native.BodyType = Constraints == BodyConstraints.FreezeAll || Type == BodyType.Static ? nkast.Aether.Physics2D.Dynamics.BodyType.Static
-            : Type == BodyType.Kinematic ? nkast.Aether.Physics2D.Dynamics.BodyType.Kinematic
-            : nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;
-        Native.IgnoreCCD = Native.BodyType != nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic;
+        Native.BodyType = Constraints == BodyConstraints.FreezeAll || Type == BodyType.Static ? NativeBodyType.Static
+            : Type == BodyType.Kinematic ? NativeBodyType.Kinematic
+            : NativeBodyType.Dynamic;
+        Native.IgnoreCCD = Native.BodyType != NativeBodyType.Dynamic;
         Native.FixedRotation = (Constraints & BodyConstraints.FreezeRotation) != 0;
         RefreshMass();
         Seams.GroundChanged();
@@ -269,7 +270,7 @@ public sealed partial class RigidBody : Component
     /// <summary>The solver works mass and inertia out of the shapes whenever it can: put the body's own back.</summary>
     internal void RefreshMass()
     {
-        if (Native.BodyType != nkast.Aether.Physics2D.Dynamics.BodyType.Dynamic) return;
+        if (Native.BodyType != NativeBodyType.Dynamic) return;
         nkast.Aether.Physics2D.Common.Vector2 velocity = Native.LinearVelocity;
         Native.ResetMassData();
         float share = Mass / Native.Mass, offset = Native.LocalCenter.ToNumerics().LengthSquared();
