@@ -18,4 +18,7 @@ public static class EngineCalls
 
     /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
     public static Action Quit { get; set; } = static () => GameWindow.Close();
+
+    /// <summary>A line that opens the error screen.</summary>
+    public static Action<string> LogError { get; set; } = Log.Error;
 }

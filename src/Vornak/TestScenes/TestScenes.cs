@@ -9,6 +9,7 @@ public static partial class TestScenes
     static readonly SortedDictionary<string, Action<Scene>> builders = new()
     {
         ["animation"] = AnimationScene.BuildMoves,
+        ["blasts"] = static _ => BlastScene.Build(),
         ["body"] = static _ => BodyScene.Build(),
         ["empty"] = static _ => { },
         ["effects"] = EffectsScene.Build,

@@ -1,29 +1,121 @@
 namespace Vornak.Weapons;
 
-/// <summary>The one explosion of the game.</summary>
-public static class ExplosionHandler
+/// <summary>
+/// The one explosion of the game. What it can see from its middle is pushed and hurt, near or far alike; solid ground
+/// shelters what is behind it. What it leaves behind stands in the other part of this class.
+/// </summary>
+public static partial class ExplosionHandler
 {
+    /// <summary>Part of the damage that bodies feel which fire cannot hurt.</summary>
+    const float FireproofShare = 0.2f;
+
+    /// <summary>Seconds that a body trails smoke.</summary>
+    const float SmokeTime = 5;
+
+    static readonly int ground = Layers.Mask(Layers.Ground);
+    static readonly List<RayHit> onWay = [];
+
     /// <param name="explosionObj">What explodes, if anything is left of it: it shelters nobody.</param>
     /// <param name="force">Speed that everything in sight is given.</param>
     /// <param name="fireAmount">Rays of fire.</param>
     public static void CreateExplosion(SceneObject? explosionObj, Vector2 pos, float range, float force, float damage, int fireAmount, AudioClip? sound)
     {
-        List<Collider> reached = [];
-        PhysicsWorld.OverlapCircle(pos, range, Layers.All, reached);
-        foreach (Collider collider in reached)
+        ExplosionCall call = new()
         {
-            if (collider.Body is not { } body || !IsInSight(explosionObj, pos, collider)) continue;
-            body.AddImpulse(Maths.Normal(collider.Transform.Position - pos) * force * body.Mass);
-            body.Get<CrateScript>()?.Damage(damage);
-        }
-        Sound.Play(sound, pos);
+            Object = explosionObj,
+            Position = pos,
+            Range = range,
+            Force = force,
+            Damage = damage,
+            FireAmount = fireAmount,
+            Sound = sound,
+        };
+        ExplosionHooks.Explosion.Run(ref call, static (ref c) => Explode(c));
     }
 
-    static bool IsInSight(SceneObject? explosionObj, Vector2 pos, Collider collider)
+    static void Explode(in ExplosionCall blast)
     {
-        List<RayHit> between = [];
-        Vector2 way = collider.Transform.Position - pos;
-        PhysicsWorld.RaycastAll(pos, way, way.Length(), Layers.Mask(Layers.Ground), between);
-        return between.Count == 0 || between[0].Object == explosionObj || between[0].Object == collider.Body!.Owner;
+        HitEverythingInSight(blast);
+        ThrowFire(blast);
+        JoltPlayer(blast.Position);
+        Sound.Play(blast.Sound, blast.Position);
+        CrackWall(blast.Position);
+        CrackFloor(blast.Position);
+        Alert(blast.Position);
+    }
+
+    static void HitEverythingInSight(in ExplosionCall blast)
+    {
+        // Not shared: barrels that are hit explode meanwhile.
+        List<Collider> targets = [];
+        List<BodyScript> hurt = [];
+        PhysicsWorld.OverlapCircle(blast.Position, blast.Range, Layers.All, targets);
+        ExplosionHooks.Filter(targets);
+        foreach (Collider target in targets)
+        {
+            if (target.Body is not { } pushed || !IsInSight(blast, target, pushed)) continue;
+            pushed.AddImpulse(Maths.Normal(target.Transform.Position - blast.Position) * blast.Force * pushed.Mass);
+            pushed.AddAngularImpulse(Chance.Range(-blast.Force, blast.Force));
+            if (pushed.Get<LimbScript>() is { } limb) HitLying(limb.body, blast, hurt);
+            else if (pushed.Get<BodyScript>() is { } standing) HitStanding(standing, blast, hurt);
+            else pushed.Get<CrateScript>()?.Damage(blast.Damage);
+        }
+    }
+
+    static bool IsInSight(in ExplosionCall blast, Collider target, RigidBody body)
+    {
+        Vector2 way = target.Transform.Position - blast.Position;
+        PhysicsWorld.RaycastAll(blast.Position, way, way.Length(), ground, onWay);
+        foreach (RayHit hit in onWay)
+        {
+            if (hit.Object == blast.Object || hit.Object == body.Owner) continue;
+            Log.Information(hit.Object.Name);
+            return false;
+        }
+        return true;
+    }
+
+    // ---- Bodies: hurt once, however many limbs are reached ----
+
+    static void HitLying(BodyScript body, in ExplosionCall blast, List<BodyScript> hurt)
+    {
+        if (hurt.Contains(body)) return;
+        hurt.Add(body);
+        Hurt(body, blast.Damage);
+        if (!body.fullHealthOnSwap) Tear(body, blast.Damage);
+        Smoke(body);
+    }
+
+    static void HitStanding(BodyScript body, in ExplosionCall blast, List<BodyScript> hurt)
+    {
+        if (hurt.Contains(body)) return;
+        hurt.Add(body);
+        // Its limbs take over the push that its root has just been given.
+        body.EnterHalfControl();
+        Hurt(body, blast.Damage);
+        foreach (LimbScript limb in body.limbs) limb.rb.AddAngularImpulse(Chance.Range(-blast.Force, blast.Force));
+        Tear(body, blast.Damage);
+        Smoke(body);
+    }
+
+    static void Hurt(BodyScript body, float damage)
+    {
+        body.health -= body.fireImmune ? FireproofShare * damage : damage;
+        Vector2 place = body.Transform.Position;
+        GameManager.main.DamageNumber(place.X, place.Y, damage, body);
+        body.Damaged(false);
+    }
+
+    /// <summary>Which limbs come off is up to chance. A living player keeps them.</summary>
+    static void Tear(BodyScript body, float damage)
+    {
+        if (body.isAlive && body.isPlayer) return;
+        foreach (LimbScript limb in body.limbs)
+            if (limb.passer?.relevantDismember is { } cut && cut != null) cut.currentDamage += damage * Chance.Range(-1f, 1);
+    }
+
+    static void Smoke(BodyScript body)
+    {
+        if (body.limbs.Count > BodyScript.Pelvis) Template.Named("Spawnables/SmokeBodyExplosion").Create(body.limbs[BodyScript.Pelvis].Transform).Remove(SmokeTime);
     }
 }
