@@ -4,9 +4,6 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
-using Vornak.Game;
-using Vornak.Levels;
-using Vornak.Weapons;
 
 namespace Vornak.Bench;
 
@@ -65,8 +62,7 @@ public static class BodyBench
         BodyScript[] bodies = new BodyScript[Bodies];
         SceneList.Open("Bench", _ =>
         {
-            new SceneObject("ResourceManager").Add<ResourceManager>();
-            new SceneObject("GameManager").Add<GameManager>().unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
+            TestScenes.AddManagers();
             new SceneObject("Camera").Add<Camera>().ViewHeight = 300;
             SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
             ground.Add<BoxCollider>().Size = new(2000, 4);

@@ -98,6 +98,7 @@ public sealed partial class BodyScript
         BodyScript? victim = standing ?? collider.Get<LimbScript>()?.body;
         if (victim == null)
         {
+            if (collider.Get<CrateScript>() is { } crate) KickCrate(crate, KickDamage * force * kickForce);
             return false;
         }
         victim.shockTime = 1;
@@ -108,6 +109,12 @@ public sealed partial class BodyScript
         victim.Damaged(false);
         victim.ShowDamage(point, shownDamage * force * kickForce);
         return true;
+    }
+
+    static void KickCrate(CrateScript crate, float damage)
+    {
+        BodyHooks.ActionSound(crate.crateHit, crate.Transform.Position, false, true, null, 1, 1);
+        crate.Damage(damage);
     }
 
     void PlayKick() => PlayAction("Sounds/Kick", Transform.Position, isPlayer);

@@ -9,8 +9,7 @@ sealed class SpeciesScene : Component
 
     public static void Build(Scene _)
     {
-        new SceneObject("ResourceManager").Add<ResourceManager>();
-        new SceneObject("GameManager").Add<GameManager>().unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
+        TestScenes.AddManagers();
         new SceneObject("Light").Add<GlobalLight>().Intensity = 0.9f;
         Camera camera = new SceneObject("Camera") { Transform = { LocalZ = -4 } }.Add<Camera>();
         camera.ViewHeight = 4.6f;

@@ -23,6 +23,15 @@ public static partial class TestScenes
         ["weapon-animation"] = AnimationScene.BuildWeapons,
     };
 
+    /// <summary>What bodies ask for in a scene without a player. The game manager answers but manages nothing.</summary>
+    public static void AddManagers()
+    {
+        new SceneObject("ResourceManager").Add<ResourceManager>();
+        GameManager game = new SceneObject("GameManager").Add<GameManager>();
+        game.unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
+        game.Active = false;
+    }
+
     public static IEnumerable<string> Names => builders.Keys.Concat(SceneList.Names);
 
     public static bool TryOpen(string name)

@@ -3,9 +3,6 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
-using Vornak.Game;
-using Vornak.Levels;
-using Vornak.Weapons;
 
 namespace Vornak.Tests.Body;
 
@@ -19,8 +16,7 @@ sealed class BodyWorld
         Chance.Seed(seed);
         SceneList.Open("test", static _ =>
         {
-            new SceneObject("ResourceManager").Add<ResourceManager>();
-            new SceneObject("GameManager").Add<GameManager>().unarmedWep = Resources.Load<WeaponPreset>("unarmed")!;
+            TestScenes.AddManagers();
             new SceneObject("Camera").Add<Camera>().ViewHeight = 2000;
         });
     }

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.World;
 
 namespace Vornak.Tests.Body;
 
@@ -55,5 +57,23 @@ public class KickTests
         kicker.Kick();
         world.Run(0.6f);
         Assert.Equal(50, victim.health);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_kicked_crate_is_damaged_and_slides_away(int side)
+    {
+        world.Ground();
+        BodyScript kicker = world.Body();
+        if (side < 0) kicker.SwitchDir(true);
+        CrateScript crate = Template.Named("Building/SmallCrate").Create(new Vector2(0.75f * side, 0.3f)).Get<CrateScript>()!;
+        world.Run(0.5f);
+        float health = crate.health;
+        kicker.targetLookPos = new(side, 0.3f);
+        kicker.Kick();
+        Assert.Equal(health - 16.65f, crate.health, 0.01f);
+        world.Run(0.5f);
+        Assert.True(crate == null || crate.Transform.Position.X * side > 1);
     }
 }
