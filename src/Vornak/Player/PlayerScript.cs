@@ -69,6 +69,7 @@ public sealed partial class PlayerScript : Component
         BodyWeaponChanged();
         BodyAmmoChanged();
         SetUpActions();
+        SetUpSurroundings();
         SetUpHearing();
         SetUpCrosshair();
         SetUpVitals();
@@ -132,6 +133,7 @@ public sealed partial class PlayerScript : Component
         SlowTime();
         TintPicture();
         BlinkAmmoType();
+        OfferButton();
     }
 
     protected override void AfterFrame()

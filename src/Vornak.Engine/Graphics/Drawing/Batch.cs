@@ -24,6 +24,7 @@ sealed unsafe class Batch
 
     readonly List<Run> runs = [];
     readonly List<Block> blocks = [];
+    static uint indices;
 
     Run run;
     Vertex* next, end;
@@ -130,7 +131,8 @@ sealed unsafe class Batch
             Attribute(1, 2, Rlgl.FLOAT, 8);
             Attribute(2, 4, Rlgl.UNSIGNED_BYTE, 16);
             Attribute(3, 4, Rlgl.UNSIGNED_BYTE, 20);
-            LoadIndices();
+            if (indices == 0) indices = LoadIndices();
+            else Rlgl.EnableVertexBufferElement(indices);
             Rlgl.DisableVertexArray();
         }
 
@@ -140,12 +142,12 @@ sealed unsafe class Batch
             Rlgl.EnableVertexAttribute(place);
         }
 
-        static void LoadIndices()
+        static uint LoadIndices()
         {
             ushort[] numbers = new ushort[QuadsInBlock * 6];
             ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
             for (int i = 0; i < numbers.Length; i++) numbers[i] = (ushort)(i / 6 * 4 + corners[i % 6]);
-            fixed (ushort* data = numbers) _ = Rlgl.LoadVertexBufferElement(data, numbers.Length * sizeof(ushort), false);
+            fixed (ushort* data = numbers) return Rlgl.LoadVertexBufferElement(data, numbers.Length * sizeof(ushort), false);
         }
     }
 }

@@ -48,14 +48,6 @@ sealed class Stage
         else Clear(Color.Black);
     }
 
-    /// <summary>The window closes, and all textures and shaders with it.</summary>
-    public static void ForgetDevice()
-    {
-        stage = null;
-        FullPicture.ForgetDevice();
-        SpritePages.ForgetDevice();
-    }
-
     void Draw(Camera camera)
     {
         Vector2 size = GameWindow.Size;

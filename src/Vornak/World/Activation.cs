@@ -1,0 +1,22 @@
+namespace Vornak.World;
+
+/// <summary>
+/// Things in a level switch each other on by number. A sender names one; every component on an object with the tag that
+/// has an operation <c>Activate(int)</c> hears it, and those whose own number it is react.
+/// </summary>
+public static class Activation
+{
+    const string Tag = "Activateable";
+
+    // Whoever hears may send on at once: each call takes the end of the list.
+    static readonly List<SceneObject> receivers = [];
+
+    public static void Send(int id)
+    {
+        int first = receivers.Count;
+        Find.AllWithTag(Tag, receivers);
+        int end = receivers.Count;
+        for (int i = first; i < end; i++) receivers[i].Send("Activate", id);
+        receivers.RemoveRange(first, end - first);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Vornak.World;
+
+/// <summary>A button on a wall. Its first child is the lit face.</summary>
+public sealed class ButtonScript : Component, IFromLevel
+{
+    public int id;
+    public bool activateOnce;
+    public AudioClip? activateSound;
+
+    public void TakeFrom(LevelPart part)
+    {
+        id = part.id;
+        TriggerHooks.ButtonMode(this, part.activId);
+    }
+
+    /// <summary>Somebody presses it.</summary>
+    public void Activated()
+    {
+        ButtonCall call = new() { Button = this };
+        TriggerHooks.ButtonPressed.Run(ref call, static (ref c) => c.Button.Press());
+    }
+
+    void Press()
+    {
+        Activation.Send(id);
+        Sound.Play(activateSound, Transform.Position, pitchShift: false);
+        if (activateOnce) UseUp();
+    }
+
+    void UseUp()
+    {
+        Remove();
+        SceneObject face = Transform.Child(0).Owner;
+        face.Get<SpriteRenderer>()!.Sprite = Resources.Load<Sprite>("Spawnables/buttonInactive");
+        face.Get<PointLight>()!.Color = new(1, 0, 0);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Vornak.World;
+
+/// <summary>Nobody leaves it alive.</summary>
+public sealed class KillZone : Component, IFromLevel
+{
+    const float Severed = 999999;
+
+    /// <summary>The head comes off.</summary>
+    public bool gibHead;
+
+    public void TakeFrom(LevelPart part)
+    {
+        gibHead = part.id >= 1;
+        Get<BoxCollider>()!.Size = part.size;
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Get<LimbScript>() is { dismembered: false } limb) Kill(limb.body);
+        if (other.Get<BodyScript>() is { } body) Kill(body);
+    }
+
+    void Kill(BodyScript body)
+    {
+        body.health = -999;
+        body.Damaged(false);
+        if (gibHead && body.limbs[BodyScript.Head].Get<DismemberManager>() is { } neck) neck.currentDamage = Severed;
+    }
+}

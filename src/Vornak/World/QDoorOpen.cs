@@ -1,0 +1,24 @@
+namespace Vornak.World;
+
+/// <summary>Beside a door that the player opens with a key, once.</summary>
+public sealed class QDoorOpen : Component
+{
+    /// <summary>Only doors of this number have the lock.</summary>
+    const int LockedDoor = 69;
+
+    const float Reach = 28;
+
+    protected override void Frame()
+    {
+        DoorOpenerCall call = new() { Opener = this };
+        DoorHooks.OpenerFrame.Run(ref call, static (ref c) => c.Opener.LookForKey());
+    }
+
+    void LookForKey()
+    {
+        if (!QVInput.GetKeyDown(Key.Q)) return;
+        if (Vector2.Distance(PlayerScript.player!.bodyScript.Transform.Position, Transform.Position) >= Reach) return;
+        Remove();
+        Get<DoorScript>()!.Activate(LockedDoor);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Vornak.World;
+
+/// <summary>Decides about a whole team.</summary>
+public sealed class SpecialTrigger : Component, IFromLevel
+{
+    const int KillTeam = 1, StunTeam = 2;
+
+    public int id, action;
+
+    /// <summary>Seconds of a stun.</summary>
+    public float number;
+
+    /// <summary>The team; empty stuns everybody.</summary>
+    public string text = "";
+
+    public void TakeFrom(LevelPart part) => (id, action, number, text) = (part.id, part.activId, part.force.X, part.team);
+
+    public void Activate(int idd)
+    {
+        if (idd != id) return;
+        switch (action)
+        {
+            case KillTeam: Kill(); break;
+            case StunTeam: Stun(); break;
+        }
+    }
+
+    void Kill()
+    {
+        GameManager.main.EnableAllAis();
+        TriggerHooks.TeamDies(text);
+        foreach (BodyScript body in Bodies())
+            if (body.team == text) body.Death();
+    }
+
+    void Stun()
+    {
+        GameManager.main.EnableAllAis();
+        TriggerHooks.TeamIsStunned(text, number);
+        foreach (BodyScript body in Bodies())
+        {
+            if (!body.CanMove() || text.Length > 0 && body.team != text) continue;
+            body.EnterHalfControl();
+            body.shockTime = number;
+        }
+    }
+
+    static IEnumerable<BodyScript> Bodies()
+    {
+        List<SceneObject> tagged = [];
+        Find.AllWithTag("Body", tagged);
+        return tagged.Select(static o => o.Get<BodyScript>()).OfType<BodyScript>();
+    }
+}

@@ -1,0 +1,56 @@
+namespace Vornak.World;
+
+/// <summary>When activated, moves everybody who stands in it to another place.</summary>
+public sealed class TeleportZone : Component, IFromLevel
+{
+    public Transform teleportPoint = null!;
+    public int id;
+
+    readonly List<Collider> inside = [];
+    readonly List<BodyScript> moved = [];
+
+    public void TakeFrom(LevelPart part)
+    {
+        id = part.id;
+        teleportPoint.Position = part.force;
+        Get<BoxCollider>()!.Size = part.size;
+    }
+
+    public void Activate(int idd)
+    {
+        TeleportCall call = new() { Zone = this, Id = idd };
+        TriggerHooks.Teleport.Run(ref call, static (ref c) =>
+        {
+            if (c.Id == c.Zone.id) c.Zone.MoveAll();
+        });
+    }
+
+    void MoveAll()
+    {
+        inside.Clear();
+        moved.Clear();
+        PhysicsWorld.OverlapBox(Transform.Position, Get<BoxCollider>()!.Size, Transform.Angle, Layers.All, inside);
+        foreach (Collider collider in inside)
+        {
+            BodyScript? body = collider.Get<BodyScript>() ?? collider.Get<LimbScript>()?.body;
+            if (body == null || moved.Contains(body)) continue;
+            moved.Add(body);
+            Move(body);
+        }
+    }
+
+    void Move(BodyScript body)
+    {
+        body.Transform.Position = teleportPoint.Position;
+        if (body.isPlayer) ShowArrival();
+        Sound.Play(Resources.Load<AudioClip>("Sounds/Teleport"), teleportPoint.Position, pitchShift: false);
+    }
+
+    /// <summary>The picture is there at once, and so are the things that rested far from it.</summary>
+    static void ShowArrival()
+    {
+        CameraFollow.cam?.CenterToPlayer();
+        ScreenFXManager.main?.Teleported();
+        foreach (ObjectUnloader unloader in Find.All<ObjectUnloader>()) unloader.CheckDistance();
+    }
+}

@@ -1,0 +1,113 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Player;
+using Vornak.Tests.Body;
+using Vornak.World;
+
+namespace Vornak.Tests.World;
+
+public sealed class DoorTests : IDisposable
+{
+    readonly BodyWorld world = new();
+
+    public void Dispose() => Played.End();
+
+    static DoorScript Door(float x, float y, Vector2 opensTo, int speed = 5, int id = 1) =>
+        Placed.Part<DoorScript>("Door", x, y, new() { id = id, activId = speed, size = new(3, 0.5f), force = opensTo });
+
+    [Fact]
+    public void ADoorTravelsBetweenItsPlacesAndTurnsBackOnTheWay()
+    {
+        DoorScript door = Door(0, 0, new(0, 4), speed: 10), other = Door(9, 0, new(9, 4), id: 2);
+        world.Run(0.1f);
+        Activation.Send(1);
+        world.Run(0.2f);
+        Assert.InRange(door.rb.Position.Y, 1.6f, 2.4f);
+        Activation.Send(1);
+        world.Run(0.1f);
+        Assert.InRange(door.rb.Position.Y, 0.6f, 1.4f);
+        Activation.Send(1);
+        world.Run(1);
+        Assert.Equal((new Vector2(0, 4), true), (door.rb.Position, door.hasStopped));
+        Assert.Equal(Vector2.Zero, other.rb.Position - new Vector2(9, 0));
+    }
+
+    [Fact]
+    public void ADoorMoverSendsItsDoorsElsewhere()
+    {
+        DoorScript door = Door(0, 0, new(0, 4), id: 7), other = Door(9, 0, new(9, 4), id: 8);
+        Placed.Part<DoorPosChanger>("Triggers/DoorMover", 0, 0, new() { id = 1, activId = 7, force = new(-5, 2) });
+        foreach (int id in (int[])[1, 7, 8]) Activation.Send(id);
+        world.Run(2);
+        Assert.Equal((new Vector2(-5, 2), new Vector2(9, 4)), (door.rb.Position, other.rb.Position));
+    }
+
+    [Theory]
+    [InlineData(0, 6)]
+    [InlineData(8, 0)]
+    public void ADoorCarriesItsPassenger(float across, float up)
+    {
+        DoorScript lift = Door(0, -0.25f, new(across, up - 0.25f), speed: 3);
+        BodyScript body = world.StandingBody();
+        float beside = body.Transform.Position.X;
+        Activation.Send(1);
+        world.Run(4);
+        Assert.True(lift.hasStopped);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+        Assert.InRange(body.Transform.Position.X - across - beside, -0.7f, 0.7f);
+        Assert.InRange(body.Transform.Position.Y - up, 0.8f, 1);
+    }
+
+    [Fact]
+    public void ABeltCarriesThingsAndStaysItself()
+    {
+        MovingBelt belt = Placed.Part<MovingBelt>("Belt", 0, 0, new() { size = new(12, 0.5f), force = new(3, 0) });
+        belt.Get<SpriteRenderer>()!.Size = new(12, 0.5f);
+        RigidBody crate = Template.Named("Building/Crate").Create(new Vector2(-5, 0.8f)).Get<RigidBody>()!;
+        BodyScript body = world.Body(-3, 0.25f);
+        world.Run(2);
+        Assert.InRange(crate.Position.X, -0.5f, 1.1f);
+        Assert.InRange(body.Transform.Position.X, 1, 3.2f);
+        Assert.Equal(Vector2.Zero, belt.Transform.Position);
+    }
+
+    [Fact]
+    public void ThePlayerPressesButtonsAndOpensTheLockedDoor()
+    {
+        LevelPart Part(string path, float x, int id, int activId = 0) => new(new(x, 0.9f), 0, path) { id = id, activId = activId, size = new(1, 2), force = new(x, 5) };
+        Played.Begin(new Level
+        {
+            parts =
+            [
+                new(new(0, -1), 0, "Building/WhiteTile") { size = new(100, 2) }, Part("Building/PlayerSpawn", 0, 1),
+                Part("Building/Button", 0.5f, 1, activId: 1), Part("Building/Button", 6, 2),
+                Part("Building/Door", 10, 1), Part("Building/Door", 12, 1), Part("Building/KeyDoor", 14, 69, 5),
+            ],
+        }.Write());
+        DoorScript[] doors = [.. Find.All<DoorScript>()];
+        PlayerScript player = PlayerScript.player!;
+        Played.Run(0.5f);
+        Assert.True(player.buttonOutline.Active);
+
+        ScriptedInput.Tap(Key.E);
+        Played.Run(0.1f);
+        Assert.Equal([false, false, true], doors.Select(d => d.followingFirstPoint));
+        Assert.False(player.buttonOutline.Active);
+        Assert.Single(Find.All<ButtonScript>());
+        ScriptedInput.Tap(Key.E);
+        Played.Run(0.1f);
+        Assert.False(doors[0].followingFirstPoint);
+
+        foreach (bool _ in (bool[])[true, false])
+        {
+            ScriptedInput.Tap(Key.Q);
+            Played.Run(0.1f);
+            Assert.False(doors[2].followingFirstPoint);
+        }
+    }
+}

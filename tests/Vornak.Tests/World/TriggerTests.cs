@@ -1,0 +1,165 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Tests.Body;
+using Vornak.World;
+
+namespace Vornak.Tests.World;
+
+public sealed class TriggerTests : IDisposable
+{
+    readonly BodyWorld world = new();
+
+    public TriggerTests() => world.Ground();
+
+    public void Dispose() => PhysicsWorld.Gravity = new(0, -25);
+
+    [Fact]
+    public void ATimerRingsAtOnceThenEveryCycleAndCanBeHalted()
+    {
+        Bell bell = Placed.Bell(5);
+        Placed.Part<TimedTrigger>("Triggers/Timer", 0, 0, new() { id = 1, activId = 5, force = new(2, 0) });
+        world.Frame();
+        Assert.Equal(1, bell.Rings);
+        world.Run(4.1f);
+        Assert.Equal(3, bell.Rings);
+        Activation.Send(1);
+        world.Run(9);
+        Assert.Equal(3, bell.Rings);
+        Activation.Send(1);
+        world.Run(1.8f);
+        Assert.Equal(3, bell.Rings);
+        world.Run(0.2f);
+        Assert.Equal(4, bell.Rings);
+    }
+
+    [Fact]
+    public void ADelayPassesOnOnceAfterTheLastCall()
+    {
+        Bell bell = Placed.Bell(5);
+        Placed.Part<DelayedTrigger>("Triggers/Delay", 0, 0, new() { id = 1, activId = 5, force = new(1, 0) });
+        Activation.Send(1);
+        world.Run(0.7f);
+        Activation.Send(1);
+        world.Run(0.7f);
+        Assert.Equal(0, bell.Rings);
+        world.Run(3);
+        Assert.Equal(1, bell.Rings);
+    }
+
+    /// <summary>A standing body counts as one, a lying one as its limbs.</summary>
+    [Theory]
+    [InlineData("goodguys", true, false, 0)]
+    [InlineData("badguys", true, false, 1)]
+    [InlineData("", true, true, 1)]
+    [InlineData("goodguys", true, true, 0)]
+    [InlineData("", false, false, 1)]
+    [InlineData("", false, true, 0)]
+    public void AZoneNoticesWhoComesIn(string team, bool once, bool isLying, int rings)
+    {
+        Bell bell = Placed.Bell(5);
+        ActivateZoneScript zone = Placed.Part<ActivateZoneScript>("Triggers/ActivateZone", 0, 1.5f, new() { id = 5, team = team, size = new(2, 3) });
+        zone.activateOnce = once;
+        BodyScript body = world.StandingBody(5);
+        if (isLying)
+        {
+            body.shockTime = 9;
+            body.EnterHalfControl();
+        }
+        world.Frame();
+        body.Transform.Position = new(0, 1);
+        world.Run(0.2f);
+        Assert.Equal(rings, bell.Rings);
+        Assert.Equal(once && rings > 0, zone == null);
+    }
+
+    [Fact]
+    public void ATeleportZoneMovesWhomeverStandsInIt()
+    {
+        Placed.Part<TeleportZone>("Triggers/TeleportZone", 0, 1, new() { id = 3, size = new(4, 3), force = new(20, 1) });
+        BodyScript standing = world.StandingBody(-1), lying = world.StandingBody(1), outside = world.StandingBody(6);
+        lying.shockTime = 9;
+        lying.EnterHalfControl();
+        world.Run(0.1f);
+        Activation.Send(4);
+        world.Run(0.1f);
+        Assert.InRange(standing.Transform.Position.X, -2, 0);
+        Activation.Send(3);
+        world.Run(0.1f);
+        Assert.All([standing, lying], body => Assert.InRange(body.Transform.Position.X, 19, 21));
+        Assert.All(lying.limbs, limb => Assert.InRange(limb.Transform.Position.X, 18, 22));
+        Assert.InRange(outside.Transform.Position.X, 5, 7);
+    }
+
+    [Fact]
+    public void ADraughtLiftsBodiesAndThings()
+    {
+        BodyScript body = world.StandingBody(-1);
+        RigidBody crate = Template.Named("Building/SmallCrate").Create(new Vector2(1, 0.3f)).Get<RigidBody>()!;
+        crate.Mass = 1;
+        Placed.Part<PushZoneScript>("Triggers/PushZone", 0, 10, new() { size = new(6, 20), force = new(0, 28) });
+        world.Run(1);
+        Assert.InRange(body.Transform.Position.Y, 4, 20);
+        Assert.InRange(crate.Position.Y, 1, 20);
+    }
+
+    [Fact]
+    public void BadAirTakesTheBreathAndALittleMoreAfterwards()
+    {
+        SceneObject area = Template.Named("Building/Triggers/NoOxygen").Create(new Vector2(0, 2));
+        area.Transform.LocalScale = new(4, 4);
+        BodyScript inside = world.StandingBody(), outside = world.StandingBody(9);
+        world.Run(3);
+        Assert.InRange(inside.oxygen, 0, BodyScript.FullOxygen - 2);
+        Assert.Equal(BodyScript.FullOxygen, outside.oxygen);
+        inside.Transform.Position = new(9, 1);
+        world.Run(0.1f);
+        Assert.InRange(inside.forcedOxyLoss, 1, 29);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void AKillZoneKillsButNotThroughALimbThatIsOff(int beheads)
+    {
+        Placed.Part<KillZone>("Triggers/DeathZone", 0, 1, new() { id = beheads, size = new(2, 2) });
+        BodyScript victim = world.StandingBody(5), maimed = world.StandingBody(9);
+        victim.Transform.Position = new(0, 1);
+        LimbScript hand = maimed.limbs[BodyScript.FarHand];
+        hand.dismembered = true;
+        maimed.EnterHalfControl();
+        hand.Transform.Position = new(0, 1);
+        world.Run(0.1f);
+        Assert.Equal((false, true), (victim.isAlive, maimed.isAlive));
+        Assert.Equal(beheads > 0, victim.limbs[BodyScript.Head].Get<DismemberManager>()!.currentDamage > 1000);
+    }
+
+    [Theory]
+    [InlineData(1, "badguys", new[] { 2, 0, 0 })]
+    [InlineData(1, "nobody", new[] { 0, 0, 0 })]
+    [InlineData(2, "badguys", new[] { 1, 0, 0 })]
+    [InlineData(2, "", new[] { 1, 1, 0 })]
+    public void ATriggerDecidesAboutATeam(int action, string team, int[] states)
+    {
+        Placed.Part<SpecialTrigger>("Triggers/Special", 0, 0, new() { id = 1, activId = action, team = team, force = new(3, 0) });
+        BodyScript[] bodies = [world.StandingBody(0), world.StandingBody(3, team: "others"), world.StandingBody(6, team: "seated")];
+        bodies[2].inVehicle = true;
+        Activation.Send(1);
+        Assert.Equal(states, bodies.Select(b => (int)b.controlState));
+        Assert.All(bodies, b => Assert.Equal(b.controlState == RagdollState.HalfControl, b.shockTime == 3));
+    }
+
+    [Fact]
+    public void WeightChangesForEverything()
+    {
+        Placed.Part<GravityTrigger>("Triggers/Gravity", 0, 0, new() { id = 1, force = new(0, 6) });
+        RigidBody crate = Template.Named("Building/Crate").Create(new Vector2(0, 0.5f)).Get<RigidBody>()!;
+        world.Run(2);
+        Activation.Send(1);
+        world.Run(1);
+        Assert.InRange(crate.Position.Y, 3, 4);
+    }
+}
