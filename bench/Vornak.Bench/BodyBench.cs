@@ -43,18 +43,19 @@ public static class BodyBench
         BodyScript[] bodies = Build();
         for (int i = 0; i < 60; i++) Loop.RunFrame(1 / 60f);
         long allocated = 0;
-        Stopwatch watch = new();
+        List<double> times = [];
         for (int i = 0; i < Frames; i++)
         {
             drive(bodies, i);
             long before = GC.GetAllocatedBytesForCurrentThread();
-            watch.Start();
+            long start = Stopwatch.GetTimestamp();
             Loop.RunFrame(1 / 60f);
-            watch.Stop();
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             // The first second fills lists and compiles.
             if (i > 60) allocated += GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Console.WriteLine($"{Bodies} bodies {what}: {watch.Elapsed.TotalMilliseconds / Frames:F2} ms and {allocated / (Frames - 61)} bytes a frame");
+        times.Sort();
+        Console.WriteLine($"{Bodies} bodies {what}: {times[Frames / 2]:F2} ms in the median and {allocated / (Frames - 61)} bytes a frame");
     }
 
     static BodyScript[] Build()

@@ -19,14 +19,9 @@ public sealed partial class Sound : Component
         AudioGroup group, AudioClip? clip, Vector2 pos, bool twoDimensional, bool pitchShift, Transform? follow, float volume, float pitch)
     {
         if (clip == null) return 0;
-        SceneObject sound = EngineCalls.NewObject("Quick Audio", typeof(AudioSource));
-        sound.Transform.Position = pos;
-        // As deep as the ears, so that only the distance on the plane counts.
-        sound.Transform.Z = Camera.Main?.Transform.Z ?? 0;
         if (pitchShift) pitch = Chance.Range(0.75f, 1.25f);
-        if (follow != null) sound.Transform.Parent = follow;
-
-        AudioSource source = sound.Get<AudioSource>()!;
+        ShortSound sound = ShortSound.Take(pos, follow);
+        AudioSource source = sound.Source;
         source.Clip = clip;
         source.SpatialBlend = twoDimensional ? 0 : 1;
         source.Group = group;
@@ -36,7 +31,7 @@ public sealed partial class Sound : Component
 
         float length = pitchShift ? clip.Length / pitch : clip.Length;
         // Callers take a fixed pitch for the clip's own length; a deep voice still rings out.
-        sound.Remove(pitch is > 0 and < 1 ? clip.Length / pitch : length);
+        sound.EndAfter(pitch is > 0 and < 1 ? clip.Length / pitch : length);
         return length;
     }
 }

@@ -16,7 +16,8 @@ static class BodyScene
 
     public static void Build()
     {
-        new SceneObject("Light").Add<GlobalLight>();
+        new SceneObject("Light").Add<GlobalLight>().Intensity = 0.8f;
+        AddBackWall(new(26, 4), new(116, 36));
         AddTerrain();
         AddTile("Ceiling", new(50, 3.4f), new(6, 1), "world/tile");
         AddPlatform(new(62, 0), new(69, 0));
@@ -50,6 +51,15 @@ static class BodyScene
         renderer.Size = size;
         tile.Add<BoxCollider>().Size = size;
         return tile;
+    }
+
+    static void AddBackWall(Vector2 centre, Vector2 size)
+    {
+        SceneObject wall = AddTile("Back wall", centre, size, "world/backwall-rock");
+        wall.Layer = Layers.Zone;
+        wall.Tag = "Backwall";
+        wall.Get<BoxCollider>()!.IsTrigger = true;
+        wall.Get<SpriteRenderer>()!.SortingLayer = SortingLayer.Background;
     }
 
     static void AddPlatform(Vector2 from, Vector2 to)
