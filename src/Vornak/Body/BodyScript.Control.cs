@@ -38,6 +38,9 @@ public sealed partial class BodyScript
     /// <summary>The speed before the last impact, with the pushes that came after it.</summary>
     Vector2 FallingVelocity() => lastMoveDir + rb.PushedBy;
 
+    /// <summary>Lets one limb hang free.</summary>
+    internal void Loosen(LimbScript limb) => Loosen(limb, FallingVelocity());
+
     static void Loosen(LimbScript limb, Vector2 velocity)
     {
         if (limb.rb == null) return;

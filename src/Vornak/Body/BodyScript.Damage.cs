@@ -46,6 +46,7 @@ public sealed partial class BodyScript
         OnDeath.Raise();
         weapon.CancelReload();
         if (!isPlayer) CountAsKill();
+        if (!isRobot) mainTorso.Owner.Add<BloodPoolCreator>();
         bubbles.Stop();
     }
 

@@ -1,8 +1,14 @@
 namespace Vornak.Body;
 
-/// <summary>A place where the body can be cut. Damage gathers here and fades again.</summary>
-public sealed class DismemberManager : Component
+/// <summary>
+/// A place where the body can be cut, on the limb that comes off. Damage gathers here and fades again; too much at once
+/// tears the limb away. What flies and sounds then stands in the other part of this class.
+/// </summary>
+public sealed partial class DismemberManager : Component
 {
+    /// <summary>Health after a cut that nobody survives.</summary>
+    const float Killed = -1000;
+
     public float currentDamage;
     /// <summary>Damage forgotten per second.</summary>
     public float damageFall;
@@ -16,4 +22,59 @@ public sealed class DismemberManager : Component
     public BodyScript body = null!;
     public bool lethal;
     public bool doDeHead;
+
+    protected override void Frame()
+    {
+        DismemberCall call = new() { Manager = this };
+        LimbHooks.DismemberFrame.Run(ref call, static (ref c) => c.Manager.Watch());
+    }
+
+    void Watch()
+    {
+        currentDamage = Math.Max(0, currentDamage - Time.Delta * damageFall);
+        if (currentDamage > damageReq) Sever();
+    }
+
+    void Sever()
+    {
+        body.headTransform.Owner.Send("Dismembered");
+        int type = Get<LimbScript>()!.limbType;
+        if (type == LimbScript.Leg) LoseLeg();
+        else if (type == LimbScript.Arm) LoseArm();
+        CutOff();
+        if (lethal) body.health = Killed;
+        Spill();
+        if (doDeHead) body.deHeaded = true;
+        if (body.controlState == RagdollState.NoControl) body.EnterNoControl();
+        else body.EnterHalfControl();
+        Remove();
+    }
+
+    /// <summary>The body never stands again.</summary>
+    void LoseLeg()
+    {
+        body.dyingStateTreshold = body.maxHealth + 1;
+        body.noLegs = true;
+    }
+
+    /// <summary>The arm takes no part any more in how the body turns and aims.</summary>
+    void LoseArm()
+    {
+        body.weapon.Dismember();
+        body.DropWeapon();
+        body.ChangeToUnarmed();
+        foreach (LimbScript limb in dismemberLimbs) limb.Transform.Parent = body.Transform.Parent;
+    }
+
+    void CutOff()
+    {
+        foreach (LimbScript limb in dismemberLimbs)
+        {
+            limb.dismembered = true;
+            // The arms of a body that lies already still hold on to their pose.
+            body.Loosen(limb);
+        }
+        foreach (Joint joint in dismemberJoint) joint.Remove();
+        for (int i = 0; i < dismemberRender.Length; i++) dismemberRender[i].Sprite = dismemberSprites[i];
+    }
 }

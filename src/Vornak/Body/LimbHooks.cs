@@ -22,12 +22,18 @@ public struct TailCall
     public CustJoint Tail;
 }
 
+public struct DismemberCall
+{
+    public DismemberManager Manager;
+}
+
 /// <summary>Where other layers step into the work of limbs and tails, and the calls they may replace.</summary>
 public static class LimbHooks
 {
     public static readonly Operation<LimbCall> Step = new(), Pose = new();
     public static readonly Operation<LimbContactCall> ContactBegan = new(), ContactLasts = new();
     public static readonly Operation<WallDropCall> WallDrop = new();
+    public static readonly Operation<DismemberCall> DismemberFrame = new();
     public static readonly Operation<TailCall> TailStarted = new(), TailStep = new();
 
     /// <summary>Limbs hold their pose while the player looks at another window.</summary>

@@ -48,6 +48,7 @@ public sealed partial class GameManager
         HandOverPickup(left, taken);
         taken.healthRegen = taken.regenOnSwap;
         Strengthen(taken);
+        if (player.GetInChildren<BloodBars>() is { } blood) blood.body = taken;
         End(left);
         HandOverWeapons(left, taken);
         taken.crateDamage = true;

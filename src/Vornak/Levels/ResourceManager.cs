@@ -15,6 +15,9 @@ public sealed class ResourceManager : Component
     /// <summary>Seconds between two stains of one wound. From 1 on there are none.</summary>
     public float bloodCooldown;
     public IReadOnlyList<Sprite> bloodGroundprites = [];
+
+    /// <summary>The eyes of all species, by the number that their bodies name.</summary>
+    public Sprite[] characterEyes = [];
     public IReadOnlyList<AudioClip> breathNoises = [];
 
     /// <summary>The look of bodies, of which each takes a copy, and that of everything else.</summary>
