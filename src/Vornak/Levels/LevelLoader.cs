@@ -48,7 +48,6 @@ public sealed partial class LevelLoader : Component
         SceneObject made = LevelParts.Play(part.path).Create(part.pos, part.rot);
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
-        if (made.Get<Water>() is { } water) water.SurfaceLevel = part.size.Y / 2;
         if (made.GetInChildren<WorldText>(includeInactive: true) is { } text)
         {
             text.Text = part.team;

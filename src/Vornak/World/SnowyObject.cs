@@ -29,15 +29,24 @@ public sealed class SnowyObject : Component
         (snow.FlipX, snow.FlipY) = (covered.FlipX, covered.FlipY);
         (snow.SortingLayer, snow.Order) = (covered.SortingLayer, covered.Order + 1);
         snow.Material = Resources.Load<Material>("BaseSpriteMaterial");
-        if (!covered.Tiled) return;
+        if (covered.Tiled) LayAlongTop(snow, covered.Size);
+    }
+
+    static void LayAlongTop(SpriteRenderer snow, Vector2 size)
+    {
+        if (snow.Sprite is not { } cap) return;
         snow.Tiled = true;
-        snow.Size = covered.Size;
+        snow.Size = new(size.X, cap.Size.Y);
+        snow.Transform.LocalPosition = new(0, size.Y / 2 + cap.Bounds.Centre.Y);
     }
 
     /// <summary>Only what stays where it is keeps the snow off.</summary>
     bool IsRoofed()
     {
         PhysicsWorld.RaycastAll(Transform.Position, Vector2.UnitY, HighestRoof, Layers.Mask(Layers.Ground), above);
-        return above.Exists(hit => hit.Object != Owner && hit.Body is not { Type: not BodyType.Kinematic });
+        return above.Exists(hit => !IsOwn(hit.Object) && hit.Body is null or { Type: not BodyType.Dynamic });
     }
+
+    /// <summary>The picture may lie below the thing that it shows.</summary>
+    bool IsOwn(SceneObject hit) => hit == Owner || hit.Transform == Transform.Parent;
 }

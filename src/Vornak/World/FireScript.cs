@@ -1,0 +1,134 @@
+namespace Vornak.World;
+
+/// <summary>
+/// Burns for a while and hurts everything near it every so often. Whoever is touched burns too, weakly and not for long.
+/// Water puts it out.
+/// </summary>
+public sealed class FireScript : Component
+{
+    const float Reach = 1;
+
+    /// <summary>Seconds in which the last flames vanish.</summary>
+    const float FadeTime = 1;
+
+    static readonly List<Collider> reached = [];
+    static readonly List<BodyScript> burned = [];
+
+    /// <summary>Seconds of burning left, at a use of 1.</summary>
+    public float fuel;
+
+    /// <summary>Whether it sets others alight.</summary>
+    public bool canIgnite = true;
+
+    /// <summary>Seconds to the next time that it hurts, and from one to the next.</summary>
+    public float updateTime = 0.3f, origUpdateTime = 0.3f;
+    public float damageMult = 1;
+
+    /// <summary>Fuel used in a second.</summary>
+    public float fuelConsMult = 1;
+    public AudioSource? scrapeSource;
+
+    protected override void Created()
+    {
+        FireCall call = new() { Fire = this };
+        FireHooks.Created.Run(ref call, static (ref c) => c.Fire.BeginToBurn());
+    }
+
+    void BeginToBurn()
+    {
+        fuel = Chance.Range(3, 37f);
+        // A second fire on a limb adds its heat, but shows and sounds no more than the first.
+        if (Get<ParticleSystem>() == null) return;
+        scrapeSource = Owner.Add<AudioSource>();
+        scrapeSource.Clip = Resources.Load<AudioClip>("Sounds/fireLoop");
+        scrapeSource.Loop = true;
+        scrapeSource.Volume = 0.5f;
+        scrapeSource.SpatialBlend = 1;
+        scrapeSource.Group = ResourceManager.main?.mixer ?? AudioMixer.Game;
+        scrapeSource.Play();
+        // Many fires that begin together must not crackle as one.
+        scrapeSource.Time = Chance.Range(0, scrapeSource.Clip?.Length ?? 0);
+    }
+
+    protected override void Frame()
+    {
+        fuel -= Time.Delta * fuelConsMult;
+        if (fuel < 0) GoOut();
+        updateTime -= Time.Delta;
+        if (updateTime >= 0) return;
+        updateTime = origUpdateTime;
+        Burn();
+    }
+
+    void GoOut()
+    {
+        Remove();
+        Get<ParticleSystem>()?.Stop();
+        scrapeSource?.Stop();
+        Owner.Remove(FadeTime);
+    }
+
+    void Burn()
+    {
+        PhysicsWorld.OverlapCircle(Transform.Position, Reach, Layers.All, reached);
+        FireHooks.Filter(reached);
+        burned.Clear();
+        foreach (Collider collider in reached)
+        {
+            SceneObject thing = collider.Owner;
+            if (thing.Tag == "Water") fuel = -1;
+            thing.Send("Damage", origUpdateTime * 4 * damageMult);
+            if (thing.Get<BodyScript>() is { } body)
+            {
+                if (!body.isRobot && CanBurn(body)) Burn(body, body.GetClosestLimb(Transform.Position), isStanding: true);
+            }
+            else if (thing.Get<LimbScript>() is { } limb && !limb.body.isRobot && !burned.Contains(limb.body) && CanBurn(limb.body))
+            {
+                burned.Add(limb.body);
+                Burn(limb.body, limb, isStanding: false);
+            }
+        }
+    }
+
+    static bool CanBurn(BodyScript body) => !body.fireImmune && body.fireImmunityTime < 0;
+
+    void Burn(BodyScript body, LimbScript limb, bool isStanding)
+    {
+        float heat = damageMult * origUpdateTime;
+        body.health -= heat * (body.healthRegen + 3.5f);
+        body.stamina -= heat * (body.healthRegen + 5);
+        body.burnIntensity += 0.004f;
+        body.Damaged(false);
+        bool isWeak = body.stamina < body.maxHealth / 2;
+        if (isStanding && isWeak && body.controlState == RagdollState.FullControl)
+        {
+            body.shockTime = 1;
+            body.EnterHalfControl();
+        }
+        if (canIgnite)
+        {
+            if (!isStanding && isWeak && body.isAlive) body.shockTime = 1;
+            SetAlight(limb);
+        }
+        body.DoGrunt();
+    }
+
+    static void SetAlight(LimbScript limb)
+    {
+        SceneObject burning = BurnsAlready(limb)
+            ? EngineCalls.NewObject("Heat", typeof(FireScript)) : Template.Named("Spawnables/FireParticle").Create(Vector2.Zero);
+        burning.Transform.Parent = limb.Transform;
+        burning.Transform.LocalPosition = Vector2.Zero;
+        FireScript fire = burning.Get<FireScript>()!;
+        fire.canIgnite = false;
+        fire.damageMult = 0.1f;
+        fire.fuelConsMult = Chance.Range(6, 20f);
+    }
+
+    static bool BurnsAlready(LimbScript limb)
+    {
+        for (int i = 0; i < limb.Transform.ChildCount; i++)
+            if (limb.Transform.Child(i).Owner.Get<FireScript>() is { scrapeSource: not null }) return true;
+        return false;
+    }
+}

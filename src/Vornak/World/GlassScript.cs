@@ -1,0 +1,34 @@
+namespace Vornak.World;
+
+/// <summary>A pane of glass. Each hit cracks it, until it shatters.</summary>
+public sealed class GlassScript : Component
+{
+    const float ShardTime = 20;
+
+    public Template? particleToSpawn;
+    public Sprite? shatterSprite;
+    public float health = 30;
+
+    /// <summary>Received as a message from whatever does damage, which does not tell where it hit.</summary>
+    public void Damage(float dmg) => Damage(dmg, Transform.Position);
+
+    public void Damage(float dmg, Vector2 bulletPos)
+    {
+        if (health <= 0) return;
+        health -= dmg;
+        Crack(Vector2.Dot(bulletPos - Transform.Position, Transform.Up));
+        if (health > 0) return;
+        particleToSpawn?.Create(Transform.Position, Transform.Angle).Remove(ShardTime);
+        Owner.Remove();
+    }
+
+    void Crack(float height)
+    {
+        SpriteRenderer pane = Get<SpriteRenderer>()!, crack = EngineCalls.NewObject("GlassShatter", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        crack.Transform.SetParent(Transform, keepWorld: false);
+        crack.Transform.SetLocalPose(new(0, height), 0);
+        crack.Sprite = shatterSprite;
+        (crack.SortingLayer, crack.Order) = (pane.SortingLayer, pane.Order + 1);
+        crack.Material = Resources.Load<Material>("BaseSpriteMaterial");
+    }
+}

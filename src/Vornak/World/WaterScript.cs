@@ -1,0 +1,93 @@
+namespace Vornak.World;
+
+/// <summary>Water to swim in. It splashes, and as acid it eats whoever is in it.</summary>
+public sealed class WaterScript : Component, IFromLevel
+{
+    /// <summary>What enters or leaves deeper than this below the surface was in the water before.</summary>
+    const float SurfaceDepth = 1;
+
+    const float SplashPause = 0.4f, SplashTime = 1.2f;
+
+    public Template? SplashObject;
+
+    /// <summary>Seconds until the next splash can be heard.</summary>
+    public float splashCooldown;
+
+    /// <summary>Health that a body wholly under water loses each second.</summary>
+    public float damagePerSecond;
+    public Water effector = null!;
+
+    /// <summary>Run along the surface, as wide as the water.</summary>
+    public SpriteRenderer? waves;
+
+    /// <summary>Rise to the surface, everywhere.</summary>
+    public ParticleSystem? bubbles;
+
+    protected override void Created() => effector = Get<Water>()!;
+
+    public void TakeFrom(LevelPart part) => damagePerSecond = part.id;
+
+    protected override void Started()
+    {
+        Vector2 size = Get<SpriteRenderer>()!.Size;
+        effector.SurfaceLevel = size.Y / 2;
+        if (waves != null)
+        {
+            waves.Transform.LocalPosition = new(0, size.Y / 2);
+            waves.Size = new(size.X, waves.Size.Y);
+        }
+        if (bubbles != null)
+        {
+            bubbles.Transform.LocalPosition = new(0, size.Y / 2);
+            bubbles.Area = new(size.X, bubbles.Area.Y);
+            bubbles.Rate *= size.X;
+        }
+    }
+
+    protected override void Frame() => splashCooldown -= Time.Delta;
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (!IsAtSurface(other)) return;
+        float speed = Splash(other);
+        if (SplashObject == null) return;
+        SceneObject splash = SplashObject.Create(other.Transform.Position);
+        ParticleSystem drops = splash.Get<ParticleSystem>()!;
+        drops.Speed = new Vector2(0.3f, 0.8f) * speed;
+        drops.Lifetime = new(0.1f * speed);
+        drops.Burst = new(10 * speed);
+        splash.Remove(SplashTime);
+    }
+
+    protected override void TriggerLeft(Collider other)
+    {
+        if (IsAtSurface(other)) Splash(other);
+    }
+
+    bool IsAtSurface(Collider other) => other.Transform.Position.Y > Transform.Position.Y + effector.SurfaceLevel - SurfaceDepth;
+
+    /// <summary>Returns the speed of what made it.</summary>
+    float Splash(Collider other)
+    {
+        float speed = other.Body?.Velocity.Length() ?? 0;
+        if (splashCooldown > 0) return speed;
+        splashCooldown = SplashPause;
+        ResourceManager shared = ResourceManager.main;
+        Sound.Play(shared.SplashSound(shared.SpeedToWaterEnterType(speed)), other.Transform.Position, volume: 0.1f * speed + 0.3f);
+        return speed;
+    }
+
+    protected override void TriggerStays(Collider other)
+    {
+        WaterCall call = new() { Water = this, Other = other };
+        HazardHooks.WaterStays.Run(ref call, static (ref c) => c.Water.Eat(c.Other));
+    }
+
+    void Eat(Collider other)
+    {
+        if (damagePerSecond <= 0 || other.Get<LimbScript>()?.body is not { } body) return;
+        body.health -= damagePerSecond * Time.Delta / body.limbs.Count;
+        body.DoGrunt();
+        body.Damaged(false);
+    }
+}
