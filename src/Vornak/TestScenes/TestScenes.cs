@@ -17,6 +17,7 @@ public static partial class TestScenes
         ["interface"] = ShowInterface,
         ["music"] = MusicScene.Build,
         ["physics"] = PhysicsScene.Build,
+        ["props"] = PropsScene.Build,
         ["range"] = RangeScene.Build,
         ["species"] = SpeciesScene.Build,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),

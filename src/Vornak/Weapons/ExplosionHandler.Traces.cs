@@ -26,9 +26,7 @@ public static partial class ExplosionHandler
             for (int i = 0; i < blast.FireAmount; i++)
             {
                 float angle = i * 360f / blast.FireAmount + Chance.Range(-FireStray, FireStray);
-                if (!FindFirst(blast.Position, Angles.Direction(angle), blast.Range, blast.Object, out RayHit hit)) continue;
-                SceneObject fire = Template.Named("Spawnables/FireParticle").Create(hit.Point);
-                fire.Transform.Parent = hit.Object.Transform;
+                if (FindFirst(blast.Position, Angles.Direction(angle), blast.Range, blast.Object, out RayHit hit)) FireScript.Light(hit.Object, hit.Point);
             }
         }
         catch (Exception)

@@ -90,6 +90,7 @@ public sealed partial class WeaponScript
             else HitThing(hit);
             flight.Budget = -1;
         }
+        if (hit.Object.Get<Flammable>() != null) FireScript.Light(hit.Object, hit.Point);
     }
 
     /// <summary>A comrade who is hit may have had enough of it.</summary>

@@ -8,6 +8,9 @@ public sealed class FireScript : Component
 {
     const float Reach = 1;
 
+    /// <summary>One light is enough for all fires within this distance.</summary>
+    const float LitDistance = 1.5f;
+
     /// <summary>Seconds in which the last flames vanish.</summary>
     const float FadeTime = 1;
 
@@ -28,6 +31,14 @@ public sealed class FireScript : Component
     public float fuelConsMult = 1;
     public AudioSource? scrapeSource;
 
+    /// <summary>Leaves a fire at a place of a thing, which carries it along.</summary>
+    public static FireScript Light(SceneObject thing, Vector2 place)
+    {
+        SceneObject fire = Template.Named("Spawnables/FireParticle").Create(place);
+        fire.Transform.Parent = thing.Transform;
+        return fire.Get<FireScript>()!;
+    }
+
     protected override void Created()
     {
         FireCall call = new() { Fire = this };
@@ -37,8 +48,8 @@ public sealed class FireScript : Component
     void BeginToBurn()
     {
         fuel = Chance.Range(3, 37f);
-        // A second fire on a limb adds its heat, but shows and sounds no more than the first.
         if (Get<ParticleSystem>() == null) return;
+        if (IsLitByAnother()) Get<ParticleLight>()!.Remove();
         scrapeSource = Owner.Add<AudioSource>();
         scrapeSource.Clip = Resources.Load<AudioClip>("Sounds/fireLoop");
         scrapeSource.Loop = true;
@@ -48,6 +59,13 @@ public sealed class FireScript : Component
         scrapeSource.Play();
         // Many fires that begin together must not crackle as one.
         scrapeSource.Time = Chance.Range(0, scrapeSource.Clip?.Length ?? 0);
+    }
+
+    bool IsLitByAnother()
+    {
+        foreach (FireScript other in Find.All<FireScript>())
+            if (other != this && other.Get<ParticleLight>() != null && Vector2.Distance(other.Transform.Position, Transform.Position) < LitDistance) return true;
+        return false;
     }
 
     protected override void Frame()
@@ -115,14 +133,18 @@ public sealed class FireScript : Component
 
     static void SetAlight(LimbScript limb)
     {
-        SceneObject burning = BurnsAlready(limb)
-            ? EngineCalls.NewObject("Heat", typeof(FireScript)) : Template.Named("Spawnables/FireParticle").Create(Vector2.Zero);
-        burning.Transform.Parent = limb.Transform;
-        burning.Transform.LocalPosition = Vector2.Zero;
-        FireScript fire = burning.Get<FireScript>()!;
+        FireScript fire = BurnsAlready(limb) ? AddHeat(limb) : Light(limb.Owner, limb.Transform.Position);
         fire.canIgnite = false;
         fire.damageMult = 0.1f;
         fire.fuelConsMult = Chance.Range(6, 20f);
+    }
+
+    /// <summary>A second fire on a limb hurts like the first, but adds neither flames nor noise.</summary>
+    static FireScript AddHeat(LimbScript limb)
+    {
+        SceneObject heat = EngineCalls.NewObject("Heat", typeof(FireScript));
+        heat.Transform.SetParent(limb.Transform, keepWorld: false);
+        return heat.Get<FireScript>()!;
     }
 
     static bool BurnsAlready(LimbScript limb)

@@ -95,6 +95,7 @@ public sealed class CrateTests
     [Fact]
     public void CratesHoldWeaponsOfTheirPowerButInAMissionOnlyAfterTheFirstKill()
     {
+        GameManager.main.allWeapons.AddRange(Resources.LoadAll<WeaponPreset>("Weapons"));
         MissionManager mission = new SceneObject("Mission").Add<MissionManager>();
         void BreakOne()
         {
