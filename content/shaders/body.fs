@@ -9,6 +9,9 @@ uniform sampler2D picture, light;
 out vec4 result;
 
 const float mostLight = 1.25;
+
+// Pale fur would turn white in more light than this.
+const float mostOnBodies = 1.06;
 const float mostBurn = 1.15;
 
 float noise(vec2 p)
@@ -33,5 +36,7 @@ void main()
         c.rgb = mix(c.rgb, (vec3(0.07, 0.06, 0.06) + 0.12 * c.rgb) * c.a, char);
     }
     vec4 l = texture(light, lightAt);
-    result = vec4(c.rgb * l.rgb * mostLight * (1 - l.a), c.a);
+    vec3 onBody = l.rgb * mostLight * (1 - l.a);
+    onBody *= mostOnBodies / max(mostOnBodies, max(onBody.r, max(onBody.g, onBody.b)));
+    result = vec4(c.rgb * onBody, c.a);
 }

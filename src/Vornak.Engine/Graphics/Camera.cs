@@ -22,6 +22,12 @@ public sealed class Camera : Component
     public float ViewHeight { get; set; } = 6.4f;
     public Color Background { get; set; } = Color.Black;
 
+    /// <summary>Objects of these layers are shown, one bit each.</summary>
+    public int Layers { get; set; } = -1;
+
+    /// <summary>Whether the effects on its object are drawn.</summary>
+    public bool HasEffects { get; set; } = true;
+
     /// <summary>Width of the picture through its height.</summary>
     public float Aspect => GameWindow.Size.X / Math.Max(1, GameWindow.Size.Y);
 

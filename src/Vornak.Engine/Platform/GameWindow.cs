@@ -2,7 +2,9 @@ using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using Vornak.Engine.Audio;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Platform;
@@ -59,16 +61,21 @@ public static class GameWindow
         long last = Stopwatch.GetTimestamp();
         while (!isClosing && !Raylib.WindowShouldClose() && Time.RealNow < atMost)
         {
-            WatchWindow();
-            WindowInput.Read();
-            Raylib.BeginDrawing();
             long now = Stopwatch.GetTimestamp();
-            Loop.RunFrame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            RunFrame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
-            ShowFrame();
         }
         End();
         return exitCode;
+    }
+
+    internal static void RunFrame(float realSeconds)
+    {
+        WatchWindow();
+        WindowInput.Read();
+        Raylib.BeginDrawing();
+        Loop.RunFrame(realSeconds);
+        ShowFrame();
     }
 
     /// <summary>Ends the game after this frame.</summary>
@@ -104,13 +111,15 @@ public static class GameWindow
         Raylib.PollInputEvents();
     }
 
-    static void End()
+    internal static void End()
     {
         Notices.Tell(static c => c.Quitting());
         SceneList.RemoveEverything();
         Settings.Save();
         AudioOutput.Close();
         IsOpen = false;
+        Stage.ForgetDevice();
+        GlyphPictures.ForgetDevice();
         Raylib.CloseWindow();
     }
 }

@@ -48,6 +48,7 @@ public sealed partial class LevelLoader : Component
         SceneObject made = LevelParts.Play(part.path).Create(part.pos, part.rot);
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
+        if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
         if (made.GetInChildren<WorldText>(includeInactive: true) is { } text)
         {
             text.Text = part.team;

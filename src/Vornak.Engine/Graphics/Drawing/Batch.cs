@@ -24,7 +24,6 @@ sealed unsafe class Batch
 
     readonly List<Run> runs = [];
     readonly List<Block> blocks = [];
-    static uint indices;
 
     Run run;
     Vertex* next, end;
@@ -131,8 +130,7 @@ sealed unsafe class Batch
             Attribute(1, 2, Rlgl.FLOAT, 8);
             Attribute(2, 4, Rlgl.UNSIGNED_BYTE, 16);
             Attribute(3, 4, Rlgl.UNSIGNED_BYTE, 20);
-            if (indices == 0) indices = LoadIndices();
-            else Rlgl.EnableVertexBufferElement(indices);
+            LoadIndices();
             Rlgl.DisableVertexArray();
         }
 
@@ -142,12 +140,12 @@ sealed unsafe class Batch
             Rlgl.EnableVertexAttribute(place);
         }
 
-        static uint LoadIndices()
+        static void LoadIndices()
         {
             ushort[] numbers = new ushort[QuadsInBlock * 6];
             ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
             for (int i = 0; i < numbers.Length; i++) numbers[i] = (ushort)(i / 6 * 4 + corners[i % 6]);
-            fixed (ushort* data = numbers) return Rlgl.LoadVertexBufferElement(data, numbers.Length * sizeof(ushort), false);
+            fixed (ushort* data = numbers) _ = Rlgl.LoadVertexBufferElement(data, numbers.Length * sizeof(ushort), false);
         }
     }
 }

@@ -5,7 +5,10 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics.Drawing;
 
-/// <summary>Brings the picture of the world into the window: blur, glow, colours, vignette and grain in one pass.</summary>
+/// <summary>
+/// Brings the picture of the world into the window: bent lines and blur where they are wanted, then glow, colours, vignette
+/// and grain in one pass.
+/// </summary>
 sealed class Finish
 {
     const float GlowFrom = 0.72f, GlowPower = 0.55f, Grain = 0.02f;
@@ -16,18 +19,24 @@ sealed class Finish
     /// <summary>The vignette is complete so far from the middle, in widths of the picture, and begins at half of it.</summary>
     const float CornerDistance = 0.62f;
 
+    /// <summary>Contrast leaves this brightness alone.</summary>
+    const float Middle = 0.4f;
+
     static readonly Vector3 brightness = new(0.299f, 0.587f, 0.114f);
 
-    readonly ShaderProgram smaller = new("screen", "glow", "from"), last = new("screen", "finish", "world", "glow", "blurred");
+    readonly ShaderProgram smaller = new("screen", "glow", "from"), bend = new("screen", "bend", "world"), last = new("screen", "finish", "world", "glow", "blurred");
 
     // A quarter of the window, then halves of that.
     readonly Target[] glow = [new(), new(), new()], blurred = [new(), new()];
+    readonly Target bent = new();
 
     public void Draw(Target world, PostEffects? effects, Color everywhere)
     {
-        bool blooms = effects is { IsActive: true, Bloom: true };
-        float blur = effects is { IsActive: true, DepthOfField: true } ? Math.Clamp((4 - effects.FocusDistance) / 2, 0, 1) : 0;
+        Grade grade = effects == null ? default : Grade.Of(effects);
+        bool blooms = effects is { Bloom: true };
+        float blur = effects is { DepthOfField: true } ? Math.Clamp((4 - effects.FocusDistance) / 2, 0, 1) : 0;
         Rlgl.DisableColorBlend();
+        if (grade.Distortion > 0 || grade.Fringes > 0) world = Bend(world, grade);
         smaller.Use();
         if (blooms) Spread(world, glow, GlowFrom);
         if (blur > 0) Spread(world, blurred, 0);
@@ -35,15 +44,28 @@ sealed class Finish
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, (int)GameWindow.Size.X, (int)GameWindow.Size.Y);
         last.Use();
-        SetColors(effects is { IsActive: true } ? effects : null);
+        SetColors(grade, hasWhiteBalance: effects is null or { WhiteBalance: true });
+        last.Set("shoulder", effects is { ToneMapping: true } ? 2.5f : 0);
         last.Set("glowPower", blooms ? GlowPower : 0);
         last.Set("blur", blur);
-        last.Set("vignette", Corners(effects, everywhere));
-        last.Set("grain", effects is { IsActive: true, FilmGrain: true } ? Grain : 0);
-        last.Set("moment", Chance.Value);
+        last.Set("vignette", Corners(grade, everywhere));
+        last.Set("grain", effects is { FilmGrain: true } ? Grain : 0);
+        last.Set("moment", Time.FrameNumber * 0.618f % 1);
         last.Set("cornerScale", new Vector2(1, GameWindow.Size.Y / GameWindow.Size.X) / CornerDistance);
         FullPicture.Draw(world.Texture, glow[0].Texture, blurred[0].Texture);
         Rlgl.EnableColorBlend();
+    }
+
+    Target Bend(Target world, in Grade grade)
+    {
+        bent.Resize(world.Width, world.Height);
+        bent.Use();
+        bend.Use();
+        bend.Set("distortion", grade.Distortion);
+        bend.Set("fringes", grade.Fringes);
+        bend.Set("moment", (float)(Time.Now % 1000));
+        FullPicture.Draw(world.Texture);
+        return bent;
     }
 
     void Spread(Target from, Target[] to, float threshold)
@@ -71,37 +93,24 @@ sealed class Finish
         Rlgl.DisableColorBlend();
     }
 
-    static float Corners(PostEffects? effects, Color everywhere)
+    static float Corners(in Grade grade, Color everywhere)
     {
-        if (effects is not { IsActive: true }) return 0;
         float day = Math.Clamp(everywhere.G * 2 - 0.9f, 0, 1);
-        return Math.Clamp(effects.Vignette / PostEffects.RestingVignette * (IndoorCorners + (DayCorners - IndoorCorners) * day), 0, 1);
+        return Math.Clamp(grade.Vignette / PostEffects.RestingVignette * (IndoorCorners + (DayCorners - IndoorCorners) * day), 0, 1);
     }
 
     /// <summary>Exposure, contrast, hue and saturation are one matrix.</summary>
-    void SetColors(PostEffects? effects)
+    void SetColors(in Grade grade, bool hasWhiteBalance)
     {
-        Vector3 red = Vector3.UnitX, green = Vector3.UnitY, blue = Vector3.UnitZ, lift = default;
-        if (effects != null)
-        {
-            float contrast = 1 + Math.Clamp(effects.Contrast, -100, 100) / 100, saturation = 1 + Math.Clamp(effects.Saturation, -100, 100) / 100;
-            float power = MathF.Pow(2, effects.Exposure - PostEffects.RestingExposure) * contrast;
-            (float sin, float cos) = MathF.SinCos(effects.HueShift * Angles.ToRadians);
-            float along = (1 - cos) / 3, across = sin / MathF.Sqrt(3);
-            Vector3 Row(float r, float g, float b) => Vector3.Lerp(brightness, new(r, g, b), saturation) * power;
-            red = Row(cos + along, along - across, along + across);
-            green = Row(along + across, cos + along, along - across);
-            blue = Row(along - across, along + across, cos + along);
-            if (!effects.WhiteBalance) (red, blue) = (red * 0.94f, blue * 1.05f);
-            lift = new((1 - contrast) * Middle);
-        }
-        last.Set("red", red);
-        last.Set("green", green);
-        last.Set("blue", blue);
-        last.Set("lift", lift);
-        last.Set("shoulder", effects is { ToneMapping: true } ? 2.5f : 0);
+        float contrast = 1 + Math.Clamp(grade.Contrast, -100, 100) / 100, saturation = 1 + Math.Clamp(grade.Saturation, -100, 100) / 100;
+        float power = MathF.Pow(2, grade.Exposure) * contrast;
+        (float sin, float cos) = MathF.SinCos(grade.HueShift * Angles.ToRadians);
+        float along = (1 - cos) / 3, across = sin / MathF.Sqrt(3);
+        Vector3 Row(float r, float g, float b, float balance) => Vector3.Lerp(brightness, new(r, g, b), saturation) * (power * balance);
+        // Without its balance the camera sees too cold.
+        last.Set("red", Row(cos + along, along - across, along + across, hasWhiteBalance ? 1 : 0.94f));
+        last.Set("green", Row(along + across, cos + along, along - across, 1));
+        last.Set("blue", Row(along - across, along + across, cos + along, hasWhiteBalance ? 1 : 1.05f));
+        last.Set("lift", new Vector3((1 - contrast) * Middle));
     }
-
-    /// <summary>Contrast leaves this brightness alone.</summary>
-    const float Middle = 0.4f;
 }

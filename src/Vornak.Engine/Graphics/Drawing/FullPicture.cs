@@ -7,6 +7,8 @@ static class FullPicture
 {
     static uint noCorners;
 
+    public static void ForgetDevice() => noCorners = 0;
+
     /// <param name="textures">What the shader reads, by slots.</param>
     public static void Draw(params ReadOnlySpan<uint> textures)
     {

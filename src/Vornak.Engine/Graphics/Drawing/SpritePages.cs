@@ -26,8 +26,10 @@ static unsafe class SpritePages
     /// <summary>Pictures of more pixels have a texture of their own.</summary>
     const int MostShared = 640 * 640;
 
-    static readonly List<Sprite> wanted = [];
-    static readonly List<Sprite> alone = [];
+    /// <summary>The pictures of a place leave the device when they were not drawn for so many frames: another one is played.</summary>
+    const int FramesToKeepPlace = 3600;
+
+    static readonly List<Sprite> wanted = [], placed = [];
     static readonly List<Page> pages = [];
 
     /// <summary>The sprite will probably be drawn soon.</summary>
@@ -43,6 +45,7 @@ static unsafe class SpritePages
             wanted.Add(sprite);
             LoadWanted();
         }
+        sprite.lastDrawn = Time.FrameNumber;
         return ref sprite.place;
     }
 
@@ -57,9 +60,31 @@ static unsafe class SpritePages
         for (int i = 0; i < sprites.Length; i++)
         {
             sprites[i].place = IsLarge(sprites[i]) ? OwnTexture(sprites[i], pictures[i]) : SharedPlace(sprites[i], pictures[i]);
+            sprites[i].lastDrawn = Time.FrameNumber;
             Raylib.UnloadImage(pictures[i]);
         }
+        placed.AddRange(sprites);
+        FreeOtherPlaces();
         foreach (Page page in pages) page.FinishChanges();
+    }
+
+    static void FreeOtherPlaces()
+    {
+        for (int i = placed.Count - 1; i >= 0; i--)
+        {
+            Sprite sprite = placed[i];
+            if (!IsLarge(sprite) || !sprite.Name.StartsWith("places/") || Time.FrameNumber - sprite.lastDrawn < FramesToKeepPlace) continue;
+            Rlgl.UnloadTexture(sprite.place.Texture);
+            sprite.place = default;
+            placed.RemoveAt(i);
+        }
+    }
+
+    public static void ForgetDevice()
+    {
+        foreach (Sprite sprite in placed) sprite.place = default;
+        placed.Clear();
+        pages.Clear();
     }
 
     /// <summary>A missing or damaged file shows as nothing.</summary>
@@ -115,7 +140,6 @@ static unsafe class SpritePages
     {
         uint texture = Rlgl.LoadTexture(picture.Data, picture.Width, picture.Height, PixelFormat.UncompressedR8G8B8A8, 1);
         MakeSmallCopies(texture, picture.Width, picture.Height);
-        alone.Add(sprite);
         return new(texture, Vector2.Zero, Vector2.One);
     }
 

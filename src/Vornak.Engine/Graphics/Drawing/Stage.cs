@@ -48,6 +48,14 @@ sealed class Stage
         else Clear(Color.Black);
     }
 
+    /// <summary>The window closes, and all textures and shaders with it.</summary>
+    public static void ForgetDevice()
+    {
+        stage = null;
+        FullPicture.ForgetDevice();
+        SpritePages.ForgetDevice();
+    }
+
     void Draw(Camera camera)
     {
         Vector2 size = GameWindow.Size;
@@ -60,12 +68,12 @@ sealed class Stage
         PixelSize = camera.ViewHeight * 2 / height;
         LookThrough(camera);
 
-        Collect();
+        Collect(camera.Layers);
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
         Color everywhere = DrawLight();
         DrawThings(camera.Background);
-        finish.Draw(world, camera.Get<PostEffects>(), everywhere);
+        finish.Draw(world, camera.HasEffects && camera.Get<PostEffects>() is { IsActive: true } effects ? effects : null, everywhere);
         Rlgl.DisableShader();
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }
@@ -79,7 +87,7 @@ sealed class Stage
         toViewY = new(up, -Vector2.Dot(up, at));
     }
 
-    void Collect()
+    void Collect(int layers)
     {
         long start = Stopwatch.GetTimestamp();
         things.Clear();
@@ -88,7 +96,7 @@ sealed class Stage
         DrawingOrder.Sort(seen);
         Covers.Find(seen);
         for (int i = 0; i < seen.Count; i++)
-            if (seen[i].isRunning && seen[i].Color.A > 0) seen[i].Draw(new(this, seen[i], i));
+            if (seen[i].isRunning && seen[i].Color.A > 0 && (layers >> seen[i].Owner.Layer & 1) != 0) seen[i].Draw(new(this, seen[i], i));
         Collecting = Stopwatch.GetElapsedTime(start);
         things.Upload();
         wallShadows.Upload();

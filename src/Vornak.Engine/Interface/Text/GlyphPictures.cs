@@ -42,6 +42,14 @@ static class GlyphPictures
     /// <summary>Goes up when pictures found earlier are gone.</summary>
     public static int Generation { get; private set; }
 
+    /// <summary>The window closes, and all textures with it.</summary>
+    public static void ForgetDevice()
+    {
+        pages.Clear();
+        pictures.Clear();
+        Generation++;
+    }
+
     /// <summary>Between frames: makes room when the pages are full.</summary>
     public static void Tidy()
     {

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Raylib_cs;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Color = Vornak.Engine.Graphics.Color;
+using Material = Vornak.Engine.Graphics.Material;
+
+namespace Vornak.Engine.Tests.Graphics;
+
+/// <summary>What can be seen in a real window. Needs a display; a virtual one will do.</summary>
+public sealed class PictureTests : IDisposable
+{
+    readonly Camera camera;
+    readonly PostEffects effects;
+    Image picture;
+
+    public PictureTests()
+    {
+        Skip.If(OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") is null or "", "There is no display.");
+        GameWindow.Open("test", 640, 360);
+        SceneList.Open("test", static _ => { });
+        camera = new SceneObject("camera").Add<Camera>();
+        effects = camera.Owner.Add<PostEffects>();
+        effects.FilmGrain = false;
+    }
+
+    public void Dispose()
+    {
+        if (!GameWindow.IsOpen) return;
+        Raylib.UnloadImage(picture);
+        GameWindow.End();
+        GameWindow.Size = new(1280, 720);
+    }
+
+    void Show()
+    {
+        GameWindow.RunFrame(0.02f);
+        Raylib.UnloadImage(picture);
+        Loop.RunFrame(0.02f);
+        Rlgl.DrawRenderBatchActive();
+        picture = Raylib.LoadImageFromScreen();
+    }
+
+    Color At(float x, float y)
+    {
+        Vector2 pixel = camera.WorldToScreen(new(x, y));
+        Raylib_cs.Color c = Raylib.GetImageColor(picture, (int)pixel.X, picture.Height - 1 - (int)pixel.Y);
+        return new(c.R / 255f, c.G / 255f, c.B / 255f);
+    }
+
+    float BrightnessAt(float x, float y)
+    {
+        Color c = At(x, y);
+        return c.R + c.G + c.B;
+    }
+
+    static SpriteRenderer Picture(string name, float x, float y, int order = 0)
+    {
+        SpriteRenderer renderer = new SceneObject(name) { Transform = { Position = new(x, y) } }.Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Order) = (Resources.Load<Sprite>(name), order);
+        return renderer;
+    }
+
+    static SpriteRenderer Wall(float width = 30, float height = 20)
+    {
+        SpriteRenderer wall = Picture("world/backwall", 0, 0);
+        (wall.Tiled, wall.Size, wall.SortingLayer) = (true, new(width, height), SortingLayer.Background);
+        return wall;
+    }
+
+    [SkippableFact]
+    public void A_lamp_lights_the_wall_below_it_until_it_is_switched_off_and_leaves_eyes_alone()
+    {
+        Wall();
+        new SceneObject("day").Add<GlobalLight>().Intensity = 0.2f;
+        PointLight lamp = new SceneObject("lamp") { Transform = { Position = new(0, 3) } }.Add<PointLight>();
+        (lamp.Radius, lamp.Angle, lamp.InnerAngle, lamp.Direction) = (8, 100, 100, 180);
+        Picture("world/button-face", -8, 0, 1).Material = Resources.Load<Material>("SpriteUnlitMat");
+
+        Show();
+        float lit = BrightnessAt(0, 1.2f), beside = BrightnessAt(7, 1.2f), above = BrightnessAt(0, 5), eye = BrightnessAt(-8, 0);
+        Assert.True(lit > beside * 2 && lit > above * 2, $"below {lit}, beside {beside}, above {above}");
+        Assert.True(eye > beside * 2, $"unlit {eye}, wall {beside}");
+
+        lamp.Active = false;
+        Show();
+        Assert.Equal(beside, BrightnessAt(0, 1.2f), 0.15f);
+        Assert.Equal(eye, BrightnessAt(-8, 0), 0.05f);
+    }
+
+    [SkippableFact]
+    public void Many_lamps_burn_nothing_white_and_the_shadow_of_a_block_falls_on_the_wall_only()
+    {
+        SpriteRenderer wall = Wall();
+        wall.Color = new(0.5f, 0.25f, 0.25f);
+        for (int i = 0; i < 8; i++) new SceneObject("lamp").Add<PointLight>().Radius = 20;
+        SpriteRenderer shadow = Picture("world/tile-shadow", 6, 0);
+        (shadow.Tiled, shadow.Size, shadow.Material) = (true, new(4, 4), Resources.Load<Material>("WallShadow"));
+        Picture("world/crate", 6, 0, 1);
+        Picture("world/crate", -6, 0, 1);
+
+        Show();
+        Color middle = At(0.3f, 0.4f);
+        Assert.True(middle.R < 0.5f && middle.R > middle.G * 1.5f, $"too much light or its colour is lost: {middle}");
+        Assert.True(BrightnessAt(6, 0.8f) < BrightnessAt(-6, 0.8f) * 0.75f, "the wall has no shadow");
+        Assert.Equal(BrightnessAt(-6.2f, 0.1f), BrightnessAt(5.8f, 0.1f), 0.1f);
+    }
+
+    [SkippableFact]
+    public void Order_decides_over_all_kinds_and_what_is_behind_a_wall_comes_back_with_the_wall_gone()
+    {
+        SpriteRenderer crate = Picture("world/crate", 0, 0);
+        LineRenderer line = new SceneObject("line").Add<LineRenderer>();
+        line.PointCount = 2;
+        (line.Points[0], line.Points[1]) = (new(-3, 0), new(3, 0));
+        (line.StartWidth, line.EndWidth, line.StartColor, line.EndColor) = (0.4f, 0.4f, new(0, 1, 0), new(0, 1, 0));
+
+        bool IsGreen() => At(0, 0) is { G: > 0.8f, R: < 0.4f };
+        line.Order = 1;
+        Show();
+        Assert.True(IsGreen());
+        crate.SortingLayer = SortingLayer.Normal;
+        Show();
+        Assert.False(IsGreen());
+
+        // A line is never left out, a tiled sprite behind a wall is.
+        SpriteRenderer wall = Wall();
+        SpriteRenderer behind = Picture("world/tile", 8, 0, -1);
+        (behind.Tiled, behind.Size, behind.SortingLayer, behind.Color) = (true, new(2, 2), SortingLayer.Background, new(1, 0, 0));
+        Show();
+        Assert.False(At(8, 0) is { G: < 0.1f });
+        wall.Color = wall.Color.WithAlpha(0);
+        Show();
+        Assert.True(At(8, 0) is { R: > 0.2f, G: < 0.1f });
+    }
+
+    [SkippableFact]
+    public void Effects_change_the_finished_picture_and_rest_leaves_it_as_drawn()
+    {
+        Wall().Color = new(0.8f, 0.4f, 0.4f);
+        Show();
+        Color rest = At(0.3f, 0.4f);
+        float corner = BrightnessAt(-11, 6);
+
+        effects.Active = false;
+        Show();
+        Assert.Equal(rest.R, At(0.3f, 0.4f).R, 0.02f);
+
+        effects.Active = true;
+        (effects.Exposure, effects.Vignette) = (PostEffects.RestingExposure + 1, 0.9f);
+        Show();
+        Assert.Equal(Math.Min(1, rest.R * 2), At(0.3f, 0.4f).R, 0.06f);
+        (effects.Exposure, effects.Saturation) = (PostEffects.RestingExposure, -100);
+        Show();
+        Assert.Equal(At(0.3f, 0.4f).R, At(0.3f, 0.4f).G, 0.02f);
+        Assert.True(BrightnessAt(-11, 6) < corner);
+        (effects.Saturation, effects.HueShift) = (0, 120);
+        Show();
+        Assert.True(At(0.3f, 0.4f) is var turned && turned.G > turned.R * 1.3f, $"{turned}");
+
+        // A volume to the right greys the picture as the camera comes near.
+        effects.HueShift = 0;
+        PostVolume volume = new SceneObject("volume") { Transform = { Position = new(10, 0) } }.Add<PostVolume>();
+        (volume.Size, volume.BlendDistance, volume.Saturation) = (new(4, 4), 4, -100);
+        foreach ((float x, float colour) in new[] { (0f, 1f), (6f, 0.5f), (9f, 0f) })
+        {
+            camera.Transform.Position = new(x, 0);
+            Show();
+            Color c = At(0.3f, 0.4f);
+            Assert.Equal(colour * (rest.R - rest.G), c.R - c.G, 0.04f);
+        }
+    }
+}
