@@ -10,7 +10,10 @@ namespace Vornak.Bench;
 /// <summary>Fifty bodies in view of a camera, without drawing: walking to and fro, knocked down, dead.</summary>
 public static class BodyBench
 {
-    const int Bodies = 50, Frames = 300;
+    const int Bodies = 50, Frames = 600;
+
+    /// <summary>Until everything is compiled for speed.</summary>
+    const int WarmUp = 600;
 
     public static void Run()
     {
@@ -41,7 +44,7 @@ public static class BodyBench
     static void Measure(string what, Action<BodyScript[], int> drive)
     {
         BodyScript[] bodies = Build();
-        for (int i = 0; i < 60; i++) Loop.RunFrame(1 / 60f);
+        for (int i = 0; i < WarmUp; i++) Loop.RunFrame(1 / 60f);
         long allocated = 0;
         List<double> times = [];
         for (int i = 0; i < Frames; i++)
