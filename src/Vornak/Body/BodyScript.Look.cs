@@ -66,7 +66,8 @@ public sealed partial class BodyScript
             float phase = tailBobTime + (i < 3 ? 0 : 2) - (i % 3 == 2 ? 1.35f : 0);
             float goal = behind + (Maths.PingPong(phase, 2) - 1) * 50;
             RigidBody segment = tailBases[i];
-            segment.TurnTo(Angles.Lerp(segment.Rotation, goal, 4 * Time.Delta * tailBobForce * tailForceGen));
+            // A flick that swings on, not a turn that ends with the step.
+            segment.AngularVelocity = Angles.Between(segment.Rotation, goal) * 4 * tailBobForce * tailForceGen;
         }
         tailForceGen = 0;
     }
