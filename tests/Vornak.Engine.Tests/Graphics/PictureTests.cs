@@ -136,6 +136,21 @@ public sealed class PictureTests : IDisposable
     }
 
     [SkippableFact]
+    public void A_near_focus_blurs_edges_and_keeps_the_brightness()
+    {
+        SpriteRenderer left = Wall(), right = Wall();
+        left.Color = new(0.3f, 0.3f, 0.3f);
+        (right.Size, right.Order) = (new(12, 20), 1);
+        Show();
+        float dark = BrightnessAt(-9, 0.4f), bright = BrightnessAt(0.3f, 0.4f), sharp = BrightnessAt(-6.1f, 0.4f);
+        (effects.DepthOfField, effects.FocusDistance) = (true, 1);
+        Show();
+        Assert.Equal(dark, BrightnessAt(-9, 0.4f), 0.06f);
+        Assert.Equal(bright, BrightnessAt(0.3f, 0.4f), 0.06f);
+        Assert.InRange(BrightnessAt(-6.1f, 0.4f), sharp + 0.1f, bright);
+    }
+
+    [SkippableFact]
     public void Effects_change_the_finished_picture_and_rest_leaves_it_as_drawn()
     {
         Wall().Color = new(0.8f, 0.4f, 0.4f);

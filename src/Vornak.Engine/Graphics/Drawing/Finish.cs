@@ -19,6 +19,12 @@ sealed class Finish
     /// <summary>The vignette is complete so far from the middle, in widths of the picture, and begins at half of it.</summary>
     const float CornerDistance = 0.62f;
 
+    /// <summary>Play is all blurred with the focus so far before it.</summary>
+    const float BlurRange = 3;
+
+    /// <summary>Pixels of the window for one of glow and blur.</summary>
+    const int BlurScale = 4;
+
     /// <summary>Contrast leaves this brightness alone.</summary>
     const float Middle = 0.4f;
 
@@ -26,20 +32,23 @@ sealed class Finish
 
     readonly ShaderProgram smaller = new("screen", "glow", "from"), bend = new("screen", "bend", "world"), last = new("screen", "finish", "world", "glow", "blurred");
 
-    // A quarter of the window, then halves of that.
-    readonly Target[] glow = [new(), new(), new()], blurred = [new(), new()];
+    // The first is the window by its scale, the others halves of that.
+    readonly Target[] glow = [new(), new(), new()], blurred = [new()];
     readonly Target bent = new();
 
     public void Draw(Target world, PostEffects? effects, Color everywhere)
     {
         Grade grade = effects == null ? default : Grade.Of(effects);
         bool blooms = effects is { Bloom: true };
-        float blur = effects is { DepthOfField: true } ? Math.Clamp((4 - effects.FocusDistance) / 2, 0, 1) : 0;
+        float blur = effects is { DepthOfField: true } ? Math.Clamp((4 - effects.FocusDistance) / BlurRange, 0, 1) : 0;
         Rlgl.DisableColorBlend();
         if (grade.Distortion > 0 || grade.Fringes > 0) world = Bend(world, grade);
-        smaller.Use();
-        if (blooms) Spread(world, glow, GlowFrom);
-        if (blur > 0) Spread(world, blurred, 0);
+        if (blooms)
+        {
+            MakeSmaller(world, glow, GlowFrom);
+            AddUp(glow);
+        }
+        if (blur > 0) MakeSmaller(world, blurred, 0);
 
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, (int)GameWindow.Size.X, (int)GameWindow.Size.Y);
@@ -68,9 +77,11 @@ sealed class Finish
         return bent;
     }
 
-    void Spread(Target from, Target[] to, float threshold)
+    /// <summary>What is brighter than the threshold, in steps of half the size.</summary>
+    void MakeSmaller(Target from, Target[] to, float threshold)
     {
-        int width = from.Width / 4, height = from.Height / 4;
+        int width = from.Width / BlurScale, height = from.Height / BlurScale;
+        smaller.Use();
         smaller.Set("threshold", threshold);
         foreach (Target target in to)
         {
@@ -81,9 +92,15 @@ sealed class Finish
             smaller.Set("threshold", 0);
             (from, width, height) = (target, width / 2, height / 2);
         }
-        // And back: the wider ones are added to the finer ones.
-        Stage.Blend(Rlgl.ONE);
+    }
+
+    /// <summary>The wide glow of the small ones comes on top of the narrow one of the first.</summary>
+    void AddUp(Target[] to)
+    {
         Rlgl.EnableColorBlend();
+        Stage.Blend(Rlgl.ONE);
+        // Changing the way of blending ends the use of a shader.
+        smaller.Use();
         for (int i = to.Length - 1; i > 0; i--)
         {
             to[i - 1].Use();
