@@ -7,7 +7,7 @@ namespace Vornak.World;
 public sealed class FurnaceLook : Component
 {
     /// <summary>Thickness of the bricks.</summary>
-    const float Wall = 0.2f;
+    const float Wall = 0.25f;
 
     public SpriteRenderer bricks = null!;
 
@@ -19,11 +19,7 @@ public sealed class FurnaceLook : Component
         Vector2 size = Transform.Parent!.WorldScale;
         Transform.LocalScale = Vector2.One / size;
         bricks.Size = size;
-        foreach (SpriteRenderer row in flames)
-        {
-            row.Size = new(size.X - 2 * Wall, row.Size.Y);
-            row.Transform.LocalPosition = new(0, Wall - size.Y / 2);
-        }
+        foreach (SpriteRenderer row in flames) row.Size = new(size.X - 2 * Wall, row.Size.Y);
     }
 
     protected override void Frame()
@@ -31,7 +27,9 @@ public sealed class FurnaceLook : Component
         for (int i = 0; i < flames.Length; i++)
         {
             float flicker = MathF.Sin((float)Time.Now * (7 + 2 * i)) + MathF.Sin((float)Time.Now * (11 + 3 * i));
-            flames[i].Transform.LocalScale = new(1, 1 + 0.12f * flicker);
+            float height = 1 + 0.12f * flicker;
+            flames[i].Transform.LocalScale = new(1, height);
+            flames[i].Transform.LocalPosition = new(0, Wall + (flames[i].Size.Y * height - bricks.Size.Y) / 2);
         }
     }
 }

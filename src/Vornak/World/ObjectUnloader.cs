@@ -31,7 +31,8 @@ public sealed class ObjectUnloader : Component
         rb = Get<RigidBody>();
         sprite = Get<SpriteRenderer>();
         crate = Get<CrateScript>();
-        checkTimer = (byte)Chance.Range(0, 19);
+        // The camera is still on its way to the player, so the next look comes soon.
+        checkTimer = (byte)Chance.Range(1, 20);
         CheckDistance();
     }
 
