@@ -10,7 +10,7 @@ static class BodyScene
     [
         new(-32, 9), new(-28, 9), new(-28, 0), new(0, 0), new(8, 2.9f), new(11, 2.9f), new(17, 6.36f), new(21, 6.36f),
         new(21, -3.64f), new(26, -3.64f), new(26, -8), new(34, -8), new(34, -3.64f), new(40, -3.64f), new(40, -1.4f),
-        new(44, -1.4f), new(44, 1), new(60, 1), new(60, -3), new(72, -3), new(72, 1), new(80, 1), new(80, 9), new(84, 9),
+        new(44, -1.4f), new(44, 1), new(60, 1), new(60, -1.4f), new(72, -1.4f), new(72, 1), new(80, 1), new(80, 9), new(84, 9),
         new(84, -14), new(-32, -14),
     ];
 
@@ -19,15 +19,13 @@ static class BodyScene
         new SceneObject("Light").Add<GlobalLight>().Intensity = 0.8f;
         AddBackWall(new(26, 4), new(116, 36));
         AddTerrain();
-        AddTile("Ceiling", new(50, 3.4f), new(6, 1), "world/tile");
-        AddPlatform(new(62, 0), new(69, 0));
+        AddTile("Ceiling", new(50, 3.05f), new(6, 1), "world/tile");
+        AddPlatform(new(62, 0.75f), new(70, 0.75f));
         AddWater(new(30, -6), new(8, 4));
 
-        foreach (float x in (float[])[-20, -14, 4]) AddBody(x);
+        foreach (float x in (float[])[-20, -14, -9]) Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, 1));
         Template.Named("Base/Play").Create(new Vector2(-4, 1));
     }
-
-    static void AddBody(float x) => Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, x > 0 ? 3 : 1));
 
     static void AddTerrain()
     {

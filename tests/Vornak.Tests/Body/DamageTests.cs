@@ -48,6 +48,27 @@ public class DamageTests
     }
 
     [Fact]
+    public void Who_is_brought_back_stands_up_with_the_weapon_in_hand()
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        body.Death();
+        Assert.False(body.gunTransform.Owner.Active);
+        body.isAlive = true;
+        body.health = body.stamina = 50;
+        body.EnterFullControl();
+        world.Run(1);
+        Assert.True(body.gunTransform.Owner.Active);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+        Assert.InRange(body.Transform.Position.Y, 0.85f, 1);
+
+        body.noLegs = true;
+        body.EnterHalfControl();
+        body.EnterFullControl();
+        Assert.Equal(RagdollState.HalfControl, body.controlState);
+    }
+
+    [Fact]
     public void Of_two_impacts_at_once_only_the_first_hurts()
     {
         world.Ground();
@@ -95,9 +116,8 @@ public class DamageTests
         BodyScript buried = world.StandingBody(), onPlatform = world.StandingBody(60);
         world.Ground(x: 0, top: 20, width: 40, height: 40);
         world.Ground(x: 60, top: 20, width: 40, height: 40, tag: "Platform");
-        bool isTorn = false;
-        world.Run(0.3f, () => isTorn |= buried.GetAllInChildren<DismemberManager>().Any(static m => m.currentDamage > 9999));
-        Assert.True(isTorn);
-        Assert.All(onPlatform.GetAllInChildren<DismemberManager>(), static m => Assert.True(m.currentDamage < 100));
+        world.Run(0.3f);
+        Assert.All(buried.limbs, static l => Assert.True(l.dismembered || l.index is not (BodyScript.Head or BodyScript.NearThigh)));
+        Assert.Equal((false, true), (buried.isAlive, onPlatform.isAlive));
     }
 }
