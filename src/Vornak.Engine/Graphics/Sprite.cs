@@ -38,6 +38,13 @@ public sealed class Sprite
         Bounds = new(-pivot * Size, (Vector2.One - pivot) * Size);
     }
 
+    /// <summary>A picture made at run time. Later changes of the pixels don't show.</summary>
+    public Sprite(string name, Pixels pixels, Vector2 pivot, float pixelsPerUnit = 100)
+        : this(name, new(pixels.Width, pixels.Height), pivot, pixelsPerUnit, default(Edges)) => Made = pixels;
+
+    /// <summary>Null for a picture from a file.</summary>
+    internal Pixels? Made { get; }
+
     /// <summary>Path below the folder of sprites, such as "world/crate".</summary>
     public string Name { get; }
 

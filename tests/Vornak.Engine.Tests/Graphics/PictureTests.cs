@@ -1,10 +1,7 @@
 using System.Numerics;
-using Raylib_cs;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
-using Color = Vornak.Engine.Graphics.Color;
-using Material = Vornak.Engine.Graphics.Material;
 
 namespace Vornak.Engine.Tests.Graphics;
 
@@ -13,7 +10,7 @@ public sealed class PictureTests : IDisposable
 {
     readonly Camera camera;
     readonly PostEffects effects;
-    Image picture;
+    Pixels picture = null!;
 
     public PictureTests()
     {
@@ -28,7 +25,6 @@ public sealed class PictureTests : IDisposable
     public void Dispose()
     {
         if (!GameWindow.IsOpen) return;
-        Raylib.UnloadImage(picture);
         GameWindow.End();
         GameWindow.Size = new(1280, 720);
     }
@@ -36,17 +32,14 @@ public sealed class PictureTests : IDisposable
     void Show()
     {
         GameWindow.RunFrame(0.02f);
-        Raylib.UnloadImage(picture);
         Loop.RunFrame(0.02f);
-        Rlgl.DrawRenderBatchActive();
-        picture = Raylib.LoadImageFromScreen();
+        picture = Pixels.OfWindow()!;
     }
 
     Color At(float x, float y)
     {
         Vector2 pixel = camera.WorldToScreen(new(x, y));
-        Raylib_cs.Color c = Raylib.GetImageColor(picture, (int)pixel.X, picture.Height - 1 - (int)pixel.Y);
-        return new(c.R / 255f, c.G / 255f, c.B / 255f);
+        return picture[(int)pixel.X, (int)pixel.Y];
     }
 
     float BrightnessAt(float x, float y)
@@ -133,6 +126,17 @@ public sealed class PictureTests : IDisposable
         wall.Color = wall.Color.WithAlpha(0);
         Show();
         Assert.True(At(8, 0) is { R: > 0.2f, G: < 0.1f });
+    }
+
+    [SkippableFact]
+    public void A_picture_made_at_run_time_stands_upright()
+    {
+        Pixels flag = new(64, 64);
+        for (int y = 0; y < 64; y++)
+            for (int x = 0; x < 64; x++) flag[x, y] = y < 32 ? new(1, 0, 0) : x < 32 ? new(0, 0.5f, 0) : Color.Clear;
+        new SceneObject("flag").Add<SpriteRenderer>().Sprite = new("flag", flag, new(0.5f), pixelsPerUnit: 16);
+        Show();
+        Assert.True(At(1, -1) is { R: > 0.9f, G: < 0.1f } && At(-1, 1) is { R: < 0.1f, G: > 0.4f and < 0.6f } && At(1, 1) is { R: < 0.1f, G: < 0.1f });
     }
 
     [SkippableFact]

@@ -91,7 +91,7 @@ static unsafe class SpritePages
     static Image Read(Sprite sprite)
     {
         string file = Path.Combine(Resources.Folder, "sprites", sprite.Name + ".png");
-        Image picture = File.Exists(file) ? Raylib.LoadImage(file) : default;
+        Image picture = sprite.Made != null ? sprite.Made.ToImage() : File.Exists(file) ? Raylib.LoadImage(file) : default;
         if (picture.Data == null)
         {
             Log.Warning($"{sprite.Name}.png cannot be read.");

@@ -1,0 +1,58 @@
+using Raylib_cs;
+using Vornak.Engine.Platform;
+
+namespace Vornak.Engine.Graphics;
+
+/// <summary>A picture in memory, counted from its lower left corner.</summary>
+public sealed class Pixels(int width, int height)
+{
+    /// <summary>Red, green, blue and opacity, the lowest line first.</summary>
+    readonly byte[] values = new byte[width * height * 4];
+
+    public int Width => width;
+    public int Height => height;
+
+    public Color this[int x, int y]
+    {
+        get
+        {
+            ReadOnlySpan<byte> v = values.AsSpan((y * width + x) * 4, 4);
+            return new(v[0] / 255f, v[1] / 255f, v[2] / 255f, v[3] / 255f);
+        }
+        set
+        {
+            Span<byte> v = values.AsSpan((y * width + x) * 4, 4);
+            for (int i = 0; i < 4; i++)
+            {
+                float part = i switch { 0 => value.R, 1 => value.G, 2 => value.B, _ => value.A };
+                v[i] = (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255, MidpointRounding.ToEven);
+            }
+        }
+    }
+
+    /// <summary>What the window shows, for a routine that waits for the end of the frame. Null without a window.</summary>
+    public static unsafe Pixels? OfWindow()
+    {
+        if (!GameWindow.IsOpen) return null;
+        Rlgl.DrawRenderBatchActive();
+        Image shown = Raylib.LoadImageFromScreen();
+        Pixels pixels = new(shown.Width, shown.Height);
+        pixels.CopyTurnedOver(new(shown.Data, pixels.values.Length), pixels.values);
+        Raylib.UnloadImage(shown);
+        return pixels;
+    }
+
+    /// <summary>For the graphics device, which wants the highest line first. To be unloaded by the caller.</summary>
+    internal unsafe Image ToImage()
+    {
+        Image image = Raylib.GenImageColor(width, height, new(0, 0, 0, 0));
+        CopyTurnedOver(values, new(image.Data, values.Length));
+        return image;
+    }
+
+    void CopyTurnedOver(ReadOnlySpan<byte> from, Span<byte> to)
+    {
+        int line = width * 4;
+        for (int y = 0; y < height; y++) from.Slice(y * line, line).CopyTo(to[((height - 1 - y) * line)..]);
+    }
+}
