@@ -44,17 +44,21 @@ public sealed partial class BodyScript
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>
     void MoveArms()
     {
-        float follow = weapon.animFollowMult;
-        gunTransform.SetLocalPose(
-            Maths.Lerp(gunTransform.LocalPosition, gunAnimTransform.LocalPosition - armsOffset, follow),
-            Angles.Lerp(gunTransform.LocalAngle, gunAnimTransform.LocalAngle, follow));
-
+        MoveGun();
         currentRecoil = Maths.Lerp(currentRecoil, 0, Time.Delta * weapon.stats.recoilRevovery);
         float goal = !unarmed ? armRotation + currentRecoil * Facing
             : controlState == RagdollState.FullControl ? 0 : limbs[Head].Transform.Angle;
         float speed = aimSpeedMult * weapon.stats.aimSpeed;
         if (isPlayer && PlayerScript.player is { inSlowmo: true }) speed *= 1.35f;
         Arms.Angle = Angles.Lerp(Arms.Angle, goal, speed * Time.Delta);
+    }
+
+    internal void MoveGun()
+    {
+        float follow = weapon.animFollowMult;
+        gunTransform.SetLocalPose(
+            Maths.Lerp(gunTransform.LocalPosition, gunAnimTransform.LocalPosition - armsOffset, follow),
+            Angles.Lerp(gunTransform.LocalAngle, gunAnimTransform.LocalAngle, follow));
     }
 
     void Crouch()

@@ -40,6 +40,7 @@ public sealed partial class BodyScript
         weapon.ammo = loaded;
         if (preset.IdleAnim != null) ArmsAnimator.Play(preset.IdleAnim.Name);
         weapon.Picture.Sprite = preset.sprite;
+        weapon.ChangeCasings(preset.casingSprite);
         ShowLaser(preset);
     }
 

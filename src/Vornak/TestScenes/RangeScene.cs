@@ -96,6 +96,7 @@ static class RangeScene
             figure = Template.Named("Enemies/BaseEnemy").Create(Transform.Position);
             figure.Get<AIScript>()?.Remove();
             body = figure.GetInChildren<BodyScript>()!;
+            body.Get<BodyWepPickup>()?.Remove();
             body.WakeUp();
             body.SwitchDir(true);
             body.ChangeToUnarmed();

@@ -62,4 +62,6 @@ public sealed class WeaponPreset
     public bool farAim;
     /// <summary>Reloads by cartridges already loaded.</summary>
     public AnimationClip[] specialAnims = [];
+    /// <summary>What flies out of the bolt.</summary>
+    public Sprite? casingSprite;
 }

@@ -39,7 +39,11 @@ public sealed partial class WeaponScript
         foreach (RayHit hit in hits)
         {
             if (ignoredCols.Contains(hit.Collider)) continue;
-            if (hit.Object.Tag == "Water") continue;
+            if (hit.Object.Tag == "Water")
+            {
+                hit.Object.Get<WaterScript>()?.TakeShot(hit.Point);
+                continue;
+            }
             Meet(hit, ref flight);
             if (flight.MetFriend) return false;
             if (flight.Budget >= 0) continue;

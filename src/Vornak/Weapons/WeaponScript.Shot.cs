@@ -27,7 +27,7 @@ public sealed partial class WeaponScript
         animFollowMult = 1;
         CancelReload();
         cooldown = stats.fireDelay;
-        PlayOnArms(stats.FireAnim, fromStart: true);
+        Shoulder();
         MakeNoise();
         SpendCartridge();
         body.currentRecoil += stats.recoil * (body.isCrouching ? 0.7f : 1);
@@ -38,6 +38,14 @@ public sealed partial class WeaponScript
         if (!stats.knockDownShot || body.controlState != RagdollState.FullControl) return;
         body.EnterHalfControl();
         body.shockTime = 1;
+    }
+
+    /// <summary>Whatever the hands were doing, the gun is on its line now: the shot leaves the barrel that is seen.</summary>
+    void Shoulder()
+    {
+        PlayOnArms(stats.FireAnim, fromStart: true);
+        body.ArmsAnimator.Evaluate();
+        body.MoveGun();
     }
 
     void MakeNoise()

@@ -84,6 +84,15 @@ public sealed partial class WeaponScript : Component
 
     static readonly string[] casingSounds = [.. Enumerable.Range(1, 20).Select(static i => $"Sounds/Casing/{i}")];
 
+    /// <summary>Other cartridges have other casings. Those that lie about stay what they are.</summary>
+    internal void ChangeCasings(Sprite? picture)
+    {
+        if (picture == null || casing.Sprites[0] == picture) return;
+        casing.RemovesObject = true;
+        casing = Template.Named("Spawnables/CasingGen").Create(Transform).Get<ParticleSystem>()!;
+        casing.Sprites = [picture];
+    }
+
     /// <summary>One flies out of the bolt, and is heard when it has fallen.</summary>
     public void DoCasing()
     {

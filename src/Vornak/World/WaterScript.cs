@@ -6,6 +6,9 @@ public sealed class WaterScript : Component, IFromLevel
     /// <summary>What enters or leaves deeper than this below the surface was in the water before.</summary>
     const float SurfaceDepth = 1;
 
+    /// <summary>Shots from deeper than this leave the surface alone.</summary>
+    const float ShotDepth = 0.5f;
+
     const float SplashPause = 0.4f, SplashTime = 1.2f;
 
     public Template? SplashObject;
@@ -62,6 +65,12 @@ public sealed class WaterScript : Component, IFromLevel
     protected override void TriggerLeft(Collider other)
     {
         if (IsAtSurface(other)) Splash(other);
+    }
+
+    /// <summary>Drops fly where a shot goes in.</summary>
+    public void TakeShot(Vector2 place)
+    {
+        if (place.Y > Transform.Position.Y + effector.SurfaceLevel - ShotDepth) SplashObject?.Create(place).Remove(SplashTime);
     }
 
     bool IsAtSurface(Collider other) => other.Transform.Position.Y > Transform.Position.Y + effector.SurfaceLevel - SurfaceDepth;
