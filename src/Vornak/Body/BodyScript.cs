@@ -27,7 +27,7 @@ public sealed partial class BodyScript : Component
     public const int Head = 0, Chest = 1, NearUpperArm = 2, FarUpperArm = 4, FarHand = 7, Pelvis = 8;
     public const int NearThigh = 9, NearShin = 10, NearFoot = 11, FarThigh = 12, FarShin = 13, FarFoot = 14;
 
-    /// <summary>What the swimming, weak or badly hurt body counts as enough breath to act.</summary>
+    /// <summary>Less breath than this keeps a body down.</summary>
     const float BreathToStand = 6;
 
     public const float FullOxygen = 30;

@@ -14,12 +14,10 @@ public sealed class CustJoint : Component
     /// <summary>Its horizontal scale tells which way the body faces.</summary>
     public Transform scaleObj = null!;
     public List<Joint> joints = [];
-    public float currentX = 1;
     /// <summary>How fast the root closes the gap to its limb.</summary>
     public float updateSpeed;
     /// <summary>Where the tail hangs, in the limb's space.</summary>
     public Vector2 origOffset;
-    public Vector2 oldPos;
     public RigidBody connectRb = null!;
 
     readonly List<RigidBody> segments = [];
@@ -41,7 +39,6 @@ public sealed class CustJoint : Component
         rb.Mass = RootMass;
         connectRb = transConnect.Owner.GetInParents<BodyScript>()!.Get<RigidBody>()!;
         origOffset = transConnect.PointToLocal(Transform.Position);
-        oldPos = transConnect.PointToWorld(origOffset);
         if (Transform.ChildCount > 0) TieFirstSegment(Transform.Child(0));
         Owner.GetAllInChildren(joints, includeInactive: true);
         Owner.GetAllInChildren(segments, includeInactive: true);
@@ -69,7 +66,6 @@ public sealed class CustJoint : Component
     {
         if (rb == null) return;
         Vector2 goal = LimbHooks.TailAttachment(transConnect, origOffset);
-        oldPos = goal;
         rb.Velocity = (goal - LimbHooks.TailPosition(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
         bool facesRight = scaleObj.LocalScale.X > 0;
         float angle = facesRight ? transConnect.Angle : transConnect.Angle - 180;

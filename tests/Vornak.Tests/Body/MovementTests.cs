@@ -92,6 +92,36 @@ public class MovementTests
         Assert.Equal(RagdollState.FullControl, body.controlState);
     }
 
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(2)]
+    public void Small_and_large_bodies_run_jump_fall_and_get_up(float scale)
+    {
+        world.Ground();
+        BodyScript body = world.Body(feet: 1);
+        (float mass, float edge) = (body.rb.Mass, body.coll.EdgeRadius);
+        body.UpdateScale(scale, false);
+        world.Run(1);
+        Assert.InRange(body.Transform.Position.Y, 0.85f * scale, 0.95f * scale);
+
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        Assert.InRange(body.actualVelocity(), 6.5f, 8);
+        body.CurrentState = EntityState.Idle;
+        body.Jump();
+        Assert.InRange(body.rb.Velocity.Y, 10, 12);
+        world.Run(1.5f);
+        body.shockTime = 1;
+        body.EnterHalfControl();
+        world.Run(3);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+
+        body.UpdateScale(1 / scale, false);
+        Assert.Equal(mass, body.rb.Mass, 0.001f);
+        Assert.Equal(edge, body.coll.EdgeRadius, 0.0001f);
+        Assert.Equal(1, body.characterScale, 0.0001f);
+    }
+
     [Fact]
     public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
     {
