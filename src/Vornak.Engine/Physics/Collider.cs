@@ -55,6 +55,9 @@ public abstract class Collider : Component, IPlaced
 
     public RigidBody? Body => mount == null ? NearestBody() : mount.RigidBody;
 
+    /// <summary>Holds what comes down onto it, and lets everything else pass: a platform to jump onto from below.</summary>
+    public bool HoldsFromAboveOnly { get; set; }
+
     /// <summary>Touches something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }

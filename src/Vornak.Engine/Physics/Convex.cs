@@ -104,6 +104,14 @@ struct Convex
         }
     }
 
+    /// <summary>How far it reaches along a direction of length 1.</summary>
+    public readonly float Farthest(Vector2 direction)
+    {
+        float farthest = Vector2.Dot(Corners[0], direction);
+        for (int i = 1; i < Count; i++) farthest = MathF.Max(farthest, Vector2.Dot(Corners[i], direction));
+        return farthest + Radius;
+    }
+
     /// <summary>From one corner to the next.</summary>
     public readonly Vector2 SideWay(int side) => Corners[side + 1 < Count ? side + 1 : 0] - Corners[side];
 

@@ -43,8 +43,9 @@ static class Touches
     /// <summary>False lets the two pass for now.</summary>
     public static bool Begin(NativeContact contact)
     {
-        if (!Seams.Smooth(contact, before: default)) return false;
-        Collider a = ((Piece)contact.FixtureA.Tag).Collider, b = ((Piece)contact.FixtureB.Tag).Collider;
+        Piece pieceA = (Piece)contact.FixtureA.Tag, pieceB = (Piece)contact.FixtureB.Tag;
+        if (!MayRestOn(pieceA, pieceB) || !MayRestOn(pieceB, pieceA) || !Seams.Smooth(contact, before: default)) return false;
+        Collider a = pieceA.Collider, b = pieceB.Collider;
         bool isTrigger = contact.FixtureA.IsSensor || contact.FixtureB.IsSensor;
         if (!isTrigger)
         {
@@ -66,6 +67,19 @@ static class Touches
         touch.Pieces++;
         touch.Native = contact;
         return true;
+    }
+
+    /// <summary>Farther in than this, a thing did not come from above.</summary>
+    const float Shallow = 0.12f;
+
+    /// <summary>False while a thing passes a platform from below or from the side. It is asked again as long as the two overlap.</summary>
+    static bool MayRestOn(Piece platform, Piece thing)
+    {
+        if (!platform.Collider.HoldsFromAboveOnly) return true;
+        Vector2 up = platform.Collider.Transform.Up;
+        float top = platform.Shape.At(platform.Mount.Pose).Farthest(up), bottom = -thing.Shape.At(thing.Mount.Pose).Farthest(-up);
+        float fall = Vector2.Dot(VelocityOf(platform.Collider) - VelocityOf(thing.Collider), up) * Time.StepLength;
+        return bottom > top - Shallow - MathF.Max(0, fall);
     }
 
     public static void BeforeSolving(NativeContact contact, ref Manifold before)

@@ -81,7 +81,9 @@ public sealed partial class BodyScript
     {
         Vector2 size = GetFullColliderSize();
         int mask = controlState == RagdollState.FullControl ? footing : ground;
-        if (!PhysicsWorld.BoxCast(Transform.Position, 0.6f * size, 0, -Vector2.UnitY, 0.4f * size.Y, mask, out RayHit hit))
+        bool hasGround = PhysicsWorld.BoxCast(Transform.Position, 0.6f * size, 0, -Vector2.UnitY, 0.4f * size.Y, mask, out RayHit hit);
+        // On the way up through a platform nobody stands on it yet.
+        if (!hasGround || hit.Distance == 0 && hit.Object.Tag == "Platform")
         {
             grounded = false;
             standingRb = null;
