@@ -118,11 +118,21 @@ public sealed partial class WeaponScript
     {
         hit.Object.Send("Damage", stats.damage);
         Sound.Play(Chance.Of(stats.HitSounds), hit.Point);
-        if (hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(surface, hit);
+        if (hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(Front(surface), hit);
         stats.hitSpark?.Create(hit.Point).Remove(5);
     }
 
     static readonly string[] holes = [.. Enumerable.Range(1, 6).Select(static i => $"Bhole/{i}")];
+
+    /// <summary>Walls are drawn in layers; the hole is in the foremost one.</summary>
+    static SpriteRenderer Front(SpriteRenderer surface)
+    {
+        SpriteRenderer front = surface;
+        for (int i = 0; i < surface.Transform.ChildCount; i++)
+            if (surface.Transform.Child(i).Owner.Get<SpriteRenderer>() is { IsActive: true, Sprite: not null } layer
+                && (layer.SortingLayer, layer.Order).CompareTo((front.SortingLayer, front.Order)) > 0) front = layer;
+        return front;
+    }
 
     static void DrillHole(SpriteRenderer surface, in RayHit hit)
     {
