@@ -134,7 +134,7 @@ public sealed class TriggerTests : IDisposable
         hand.Transform.Position = new(0, 1);
         world.Run(0.1f);
         Assert.Equal((false, true), (victim.isAlive, maimed.isAlive));
-        Assert.Equal(beheads > 0, victim.limbs[BodyScript.Head].Get<DismemberManager>()!.currentDamage > 1000);
+        Assert.Equal(beheads > 0, victim.deHeaded);
     }
 
     [Theory]
