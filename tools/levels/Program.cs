@@ -1,24 +1,19 @@
-using Vornak.Engine.Scenes;
 using Vornak.Tools.Levels;
 
-// FOLDER or FILE.level ... [--paint FOLDER]: makes the level, and the scene in which it is a mission, of each written level in
-// the content folder, or only of those that are named, says what is wrong with them and takes pictures of their rooms.
-int paint = Array.IndexOf(args, "--paint");
-string[] named = paint < 0 ? args : args[..paint];
+// Makes the level and the mission file beside each written level in the content folder, or only beside those that are
+// named, and says what is wrong with them.
 bool isFine = true;
-List<(Level, Mission)> made = [];
-foreach (string file in named is [var folder] && Directory.Exists(folder) ? Directory.GetFiles(Path.Combine(folder, "levels"), "*.level") : named)
+foreach (string file in args is [var folder] && Directory.Exists(folder) ? Directory.GetFiles(Path.Combine(folder, "levels"), "*.level") : args)
 {
     try
     {
         (Level level, Mission mission) = LevelScript.Read(file);
         // One part a line, so that changes can be read.
         File.WriteAllText(Path.ChangeExtension(file, ".json"), level.Write().Replace("""{"pos":""", "\n" + """{"pos":""") + "\n");
-        File.WriteAllText(Path.Combine(Resources.Folder, "scenes", mission.Scene + ".json"), new MissionScene(level, mission).Write());
+        mission.Save(Path.ChangeExtension(file, ".mission.json"));
         (string report, bool hasNoFaults) = new Check(level, mission).Report();
-        Console.WriteLine($"{mission.Scene}\n{report}");
+        Console.WriteLine($"{mission.scene}\n{report}");
         isFine &= hasNoFaults;
-        made.Add((level, mission));
     }
     catch (FormatException fault)
     {
@@ -26,5 +21,4 @@ foreach (string file in named is [var folder] && Directory.Exists(folder) ? Dire
         isFine = false;
     }
 }
-if (paint >= 0) Painting.Make(made, Directory.CreateDirectory(args[paint + 1]).FullName);
 return isFine ? 0 : 1;

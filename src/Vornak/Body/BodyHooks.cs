@@ -52,6 +52,14 @@ public struct DropWeaponCall
     public object? Handed, HandedSecond;
 }
 
+public struct ExitVehicleCall
+{
+    public BodyScript Body;
+
+    /// <summary>As it was before.</summary>
+    public VehicleBase? Vehicle;
+}
+
 /// <summary>Where other layers step into a body's work, and the calls they may replace.</summary>
 public static class BodyHooks
 {
@@ -66,6 +74,7 @@ public static class BodyHooks
     public static readonly Operation<BodyContactCall> ContactBegan = new();
     public static readonly Operation<SwitchDirCall> SwitchDir = new();
     public static readonly Operation<ChangeWeaponCall> ChangeWeapon = new();
+    public static readonly Operation<ExitVehicleCall> ExitVehicle = new();
     public static readonly Operation<DropWeaponCall> DropWeapon = new(), DropWeaponSingle = new(), DropAllWeapons = new();
 
     /// <summary>Health below which the body stays down.</summary>

@@ -45,6 +45,7 @@ public sealed partial class PlayerScript
         if (Held("Ragdoll")) body.shockTime = LieDownTime;
         if (Pressed("Kick")) body.Kick();
         if (Pressed("Unarmed")) body.ChangeToUnarmed();
+        if (Pressed("EnterVehicle")) body.TryEnterVehicle();
     }
 
     /// <summary>The axis knows only its own keys, so rebound ones count by themselves.</summary>

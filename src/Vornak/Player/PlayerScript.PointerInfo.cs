@@ -20,6 +20,7 @@ public sealed partial class PlayerScript
         SceneObject? found = PhysicsWorld.OverlapBox(PointerInWorld, new(0.1f), 0, Layers.All)?.Owner;
         if (found?.Get<BodyScript>() is { } body) DoBodyMouseOver(body);
         else if (found?.Get<LimbScript>() is { } limb) DoBodyMouseOver(limb.body);
+        else if (found?.Get<VehiclePart>() is { } part) Describe(part);
         else if (found?.Get<DroppedWeapon>() is { stats: { } preset } dropped) Say($"{preset.name}, {dropped.ammoAmount} rounds", goodColor);
         else SayNothing();
     }
@@ -42,6 +43,22 @@ public sealed partial class PlayerScript
             (string state, Color color) = StateOf(body, brain);
             Say(body.characterName + state, color);
         }
+    }
+
+    void Describe(VehiclePart part)
+    {
+        VehicleBase vehicle = part.vehicle;
+        if (part.health <= 0) { Say("Dislodged piece of metal", noneColor); return; }
+        if (vehicle.engineDisabled) { Say("Engine hydrolocked", noneColor); return; }
+        float left = vehicle.health / vehicle.maxHealth;
+        (string state, Color color) = left switch
+        {
+            > 0.3f => ("", goodColor),
+            > 0.15f => ("Damaged ", normalColor),
+            > 0 => ("Critical ", badColor),
+            _ => ("Disabled ", noneColor),
+        };
+        Say($"{state}{vehicle.vehicleName} ({Maths.Round(100 * Maths.Clamp01(left))}%)", color);
     }
 
     void DescribeForSwap(BodyScript body)

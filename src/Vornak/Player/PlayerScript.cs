@@ -109,6 +109,7 @@ public sealed partial class PlayerScript : Component
     void Play()
     {
         RingEars();
+        GetOffFence();
         MuffleHearing();
         ShowReloading();
         SlideAmmoPanel();
@@ -134,6 +135,7 @@ public sealed partial class PlayerScript : Component
         TintPicture();
         BlinkAmmoType();
         OfferButton();
+        OfferVehicle();
     }
 
     protected override void AfterFrame()

@@ -15,7 +15,7 @@ public static partial class ExplosionHandler
     static readonly int ground = Layers.Mask(Layers.Ground);
     static readonly List<RayHit> onWay = [];
 
-    /// <param name="explosionObj">What explodes, if anything is left of it: it shelters nobody.</param>
+    /// <param name="explosionObj">What explodes, if anything is left of it: neither it nor its parts shelter anybody.</param>
     /// <param name="force">Speed that everything in sight is given.</param>
     /// <param name="fireAmount">Rays of fire.</param>
     public static void CreateExplosion(SceneObject? explosionObj, Vector2 pos, float range, float force, float damage, int fireAmount, AudioClip? sound)
@@ -68,7 +68,7 @@ public static partial class ExplosionHandler
         PhysicsWorld.RaycastAll(blast.Position, way, way.Length(), ground, onWay);
         foreach (RayHit hit in onWay)
         {
-            if (hit.Object == blast.Object || hit.Object == body.Owner) continue;
+            if (blast.Object != null && hit.Object.Transform.IsInside(blast.Object.Transform) || hit.Object == body.Owner) continue;
             Log.Information(hit.Object.Name);
             return false;
         }

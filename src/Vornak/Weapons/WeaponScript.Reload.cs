@@ -95,7 +95,6 @@ public sealed partial class WeaponScript
         if (!isReloading) return;
         reload?.Stop();
         body.ArmsAnimator.Speed = 1;
-        body.ammoHand.Sprite = null;
         isReloading = false;
         ShowIdle();
     }

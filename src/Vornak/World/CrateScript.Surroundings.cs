@@ -57,8 +57,6 @@ public sealed partial class CrateScript
     bool IsWedged()
     {
         PhysicsWorld.OverlapPoint(Transform.Position, Layers.Mask(Layers.Ground), around);
-        foreach (Collider ground in around)
-            if (ground.Owner != Owner && ground.Owner.Tag != "Platform") return true;
-        return false;
+        return around.Exists(ground => ground.Owner != Owner && ground.Owner.Tag != "Platform");
     }
 }

@@ -1,0 +1,82 @@
+namespace Vornak.Body;
+
+// Getting into vehicles and out of them.
+public sealed partial class BodyScript
+{
+    /// <summary>How far away a vehicle may stand.</summary>
+    const float VehicleReach = 2;
+
+    /// <summary>Seconds until the tail may touch things again: by then the vehicle is gone.</summary>
+    const float TailPause = 3;
+
+    static readonly List<Collider> vehiclesNear = [];
+
+    public VehicleBase? curVehicle;
+
+    /// <summary>Gets into the vehicle that stands here, or out of the present one.</summary>
+    public void TryEnterVehicle()
+    {
+        if (!isAlive || stamina <= 0 || controlState != RagdollState.FullControl) return;
+        if (curVehicle != null) ExitVehicle();
+        else if (FindVehicle(Transform.Position) is { } vehicle) vehicle.EnterVehicle(this);
+    }
+
+    /// <summary>One that can be driven, within reach.</summary>
+    public static VehicleBase? FindVehicle(Vector2 place)
+    {
+        vehiclesNear.Clear();
+        PhysicsWorld.OverlapCircle(place, VehicleReach, ground, vehiclesNear);
+        foreach (Collider collider in vehiclesNear)
+            if (collider.Get<VehiclePart>()?.vehicle is { health: > 0, engineDisabled: false } vehicle) return vehicle;
+        return null;
+    }
+
+    /// <summary>Drivers look ahead: vehicles know only one front.</summary>
+    internal void SitDown(VehicleBase vehicle)
+    {
+        if (unarmed) ArmsAnimator.Play("UnarmedClimb");
+        if (!isRight) SwitchDir(true);
+        inVehicle = true;
+        curVehicle = vehicle;
+        BodyAnimator.SetBool("inVehicle", true);
+        BodyAnimator.Play("PlayerSit");
+        SwitchTail(false);
+    }
+
+    public void ExitVehicle()
+    {
+        ExitVehicleCall call = new() { Body = this, Vehicle = curVehicle };
+        BodyHooks.ExitVehicle.Run(ref call, static (ref c) => c.Body.ClimbOut());
+    }
+
+    void ClimbOut()
+    {
+        if (curVehicle is not { } vehicle) return;
+        if (vehicle.occupJoint is { } seat)
+        {
+            // The joint must let go before its removal at the end of the frame.
+            seat.Active = false;
+            seat.Remove();
+        }
+        inVehicle = false;
+        curVehicle = null;
+        vehicle.occupant = null;
+        vehicle.occupJoint = null;
+        Transform.Position += 2 * vehicle.upPush * vehicle.mainPart.Transform.Up;
+        foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, coll, ignore: false);
+        rb.Rotation = 0;
+        rb.Constraints |= BodyConstraints.FreezeRotation;
+        CallLater(TailPause, EnableTailColTimed);
+    }
+
+    public void EnableTailColTimed()
+    {
+        if (!inVehicle) SwitchTail(true);
+    }
+
+    void SwitchTail(bool isOn)
+    {
+        if (tails.Length == 0) return;
+        foreach (Collider collider in tails[0].Owner.GetAllInChildren<Collider>(includeInactive: true)) collider.Active = isOn;
+    }
+}

@@ -1,0 +1,84 @@
+namespace Vornak.World;
+
+// The physics step: the driver's wishes become torque. To the right wheels turn clockwise, which counts as negative.
+public sealed partial class VehicleBase
+{
+    /// <summary>Part of its spin that a wheel keeps in a step.</summary>
+    const float RollingShare = 0.99f, BrakingShare = 0.1f;
+
+    /// <summary>Slower than this it stands.</summary>
+    const float StandingSpeed = 0.5f;
+
+    /// <summary>How much stronger the chassis is turned over in the air.</summary>
+    const float TurnInAir = 2;
+
+    protected override void Step()
+    {
+        VehicleCall call = new() { Vehicle = this };
+        VehicleHooks.Step.Run(ref call, static (ref c) => c.Vehicle.Drive());
+    }
+
+    void Drive()
+    {
+        bool isGrounded = false, brakes = Brakes();
+        foreach (VehiclePart wheel in wheels)
+        {
+            isGrounded |= wheel.touchingGround;
+            wheel.rb.AngularVelocity *= brakes ? BrakingShare : RollingShare;
+        }
+        if (occupant != null && health > 0 && !engineDisabled) Accelerate(occupant.CurrentState, isGrounded);
+        if (occupant != null) WatchDriver(occupant);
+        HearBrakes(brakes && isGrounded);
+    }
+
+    /// <summary>An empty vehicle stands on its brakes; a driver brakes by going down or against the way.</summary>
+    bool Brakes()
+    {
+        if (occupant == null || occupant.upVector < -0.1f) return true;
+        float speed = mainPart.rb.Velocity.X;
+        return occupant.CurrentState == EntityState.MoveLeft && speed > StandingSpeed
+            || occupant.CurrentState == EntityState.MoveRight && speed < -StandingSpeed;
+    }
+
+    void Accelerate(EntityState way, bool isGrounded)
+    {
+        gasPressed = way != EntityState.Idle;
+        if (!gasPressed) return;
+        float power = PowerLeft(), turn = isGrounded ? 0 : TurnInAir * power * wheelAccel;
+        foreach (VehiclePart wheel in wheels)
+        {
+            float spin = wheel.rb.AngularVelocity;
+            if (wheel.health <= 0) continue;
+            if (way == EntityState.MoveLeft)
+            {
+                if (spin < power * wheelHighSpeedTresh) Turn(wheel, power * wheelAccel, -turn);
+            }
+            else if (spin > -power * maxSpeed)
+                Turn(wheel, -power * (spin > -power * wheelHighSpeedTresh ? wheelAccel : wheelHighSpeedAccel), turn);
+        }
+    }
+
+    /// <summary>What turns a wheel turns the chassis the other way.</summary>
+    void Turn(VehiclePart wheel, float torque, float turnOfChassis)
+    {
+        wheel.rb.AddTorque(torque);
+        mainPart.rb.AddTorque(turnOfChassis - torque);
+    }
+
+    /// <summary>A damaged engine does less.</summary>
+    float PowerLeft() => (health / maxHealth) switch { < 0.15f => 0.35f, < 0.3f => 0.7f, _ => 1 };
+
+    void WatchDriver(BodyScript driver)
+    {
+        if (driver.isInWater) engineDisabled = true;
+        if (driver.controlState != RagdollState.FullControl || health <= 0) driver.ExitVehicle();
+    }
+
+    void HearBrakes(bool areHeard)
+    {
+        float speed = mainPart.rb.Velocity.Length();
+        areHeard &= speed > StandingSpeed;
+        brakeSound.Volume = Maths.Lerp(brakeSound.Volume, areHeard ? 0.05f * speed : 0, 10 * Time.Delta);
+        if (areHeard) brakeSound.Pitch = 0.95f + 0.01f * speed;
+    }
+}

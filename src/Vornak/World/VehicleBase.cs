@@ -1,0 +1,90 @@
+namespace Vornak.World;
+
+/// <summary>
+/// A thing to drive: a chassis, wheels and loose parts, each a body of its own with a <see cref="VehiclePart"/>. The driver
+/// hangs on the seat and only says where to go; the wheels do the rest by physics.
+/// </summary>
+public sealed partial class VehicleBase : Component
+{
+    /// <summary>Nobody gets in from further away, or while it goes faster.</summary>
+    const float EntryReach = 2.2f, EntrySpeed = 8;
+
+    /// <summary>How the driver sways on the seat.</summary>
+    const float SeatFrequency = 10, SeatDamping = 0.5f;
+
+    public List<VehiclePart> parts = [];
+
+    /// <summary>The chassis.</summary>
+    public VehiclePart mainPart = null!;
+
+    /// <summary>The driven wheels.</summary>
+    public VehiclePart[] wheels = [];
+
+    /// <summary>Torque on each wheel, and that above the speed from which on it goes slower.</summary>
+    public float wheelAccel, wheelHighSpeedAccel;
+
+    /// <summary>Degrees per second of a wheel; the first is also the limit backwards.</summary>
+    public float wheelHighSpeedTresh, maxSpeed;
+    public BodyScript? occupant;
+    public FixedJoint? occupJoint;
+    public AudioSource engineSound = null!, brakeSound = null!;
+    public float health = 500;
+    public Transform seatPos = null!, enginePos = null!;
+    public float engineIdlePitch, enginePitchPerWheelSpeed, engineVolActive, engineVolIdle;
+
+    /// <summary>The driver wants to go somewhere.</summary>
+    public bool gasPressed;
+
+    /// <summary>Damage for each unit of speed of an impact.</summary>
+    public float impactDamageMult;
+    public AudioClip? crashSound, explodeSound;
+    public float maxHealth;
+    public ParticleSystem miniSmoke = null!, bigSmoke = null!, fireSmoke = null!;
+    public bool exploded;
+
+    /// <summary>What flies about then.</summary>
+    public Template? objOnExplode;
+
+    /// <summary>Has been under water.</summary>
+    public bool engineDisabled;
+    public string vehicleName = "Go-Kart";
+
+    /// <summary>How far up a driver is lifted out, twice.</summary>
+    public float upPush = 1;
+
+    protected override void Started()
+    {
+        parts.AddRange(GetAllInChildren<VehiclePart>());
+        maxHealth = health;
+        for (int i = 0; i < parts.Count; i++)
+            for (int j = i + 1; j < parts.Count; j++)
+                PhysicsWorld.IgnorePair(parts[i].col, parts[j].col);
+        engineSound.Group = brakeSound.Group = ResourceManager.main.mixer;
+    }
+
+    /// <summary>Seats a body, if it can get in now.</summary>
+    public void EnterVehicle(BodyScript body)
+    {
+        EnterVehicleCall call = new() { Vehicle = this, Body = body };
+        VehicleHooks.Enter.Run(ref call, static (ref c) =>
+        {
+            if (c.Vehicle.CanTake(c.Body)) c.Vehicle.Seat(c.Body);
+        });
+    }
+
+    bool CanTake(BodyScript body) => body.IsConsc() && occupant == null && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
+        && Vector2.Distance(mainPart.Transform.Position, body.Transform.Position) < EntryReach;
+
+    void Seat(BodyScript body)
+    {
+        occupant = body;
+        body.rb.Constraints &= ~BodyConstraints.FreezeRotation;
+        body.Transform.SetPose(seatPos.Position, mainPart.Transform.Angle);
+        occupJoint = body.Owner.Add<FixedJoint>();
+        occupJoint.ConnectedBody = mainPart.rb;
+        occupJoint.ConnectedAnchor = mainPart.Transform.PointToLocal(seatPos.Position);
+        (occupJoint.Frequency, occupJoint.Damping) = (SeatFrequency, SeatDamping);
+        foreach (VehiclePart part in parts) PhysicsWorld.IgnorePair(part.col, body.coll);
+        body.SitDown(this);
+    }
+}

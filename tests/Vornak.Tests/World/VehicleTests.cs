@@ -1,0 +1,168 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Tests.Body;
+using Vornak.World;
+
+namespace Vornak.Tests.World;
+
+public sealed class VehicleTests
+{
+    readonly BodyWorld world = new();
+    readonly VehicleBase kart;
+
+    public VehicleTests()
+    {
+        world.Ground();
+        kart = Placed.Part<VehicleBase>("GoKart", 0, 0.35f);
+        world.Run(0.5f);
+    }
+
+    float Speed => kart.mainPart.rb.Velocity.X;
+
+    BodyScript Driver()
+    {
+        BodyScript driver = world.StandingBody();
+        driver.TryEnterVehicle();
+        Assert.Equal((driver, kart), (kart.occupant, driver.curVehicle));
+        return driver;
+    }
+
+    void Move(float speed)
+    {
+        foreach (VehiclePart part in kart.parts) part.rb.Velocity = new(speed, 0);
+    }
+
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(0, 7.5f, true)]
+    [InlineData(0, 8.5f, false)]
+    [InlineData(2.4f, 0, false)]
+    public void ABodyGetsIntoASlowVehicleBesideIt(float away, float speed, bool gets)
+    {
+        BodyScript body = world.StandingBody(away);
+        Move(speed);
+        kart.EnterVehicle(body);
+        Assert.Equal(gets, body.inVehicle);
+        Assert.Equal(gets, kart.occupant == body);
+    }
+
+    [Fact]
+    public void NobodyGetsIntoAWreckOrADrownedOne()
+    {
+        BodyScript body = world.StandingBody();
+        kart.health = 0;
+        body.TryEnterVehicle();
+        (kart.health, kart.engineDisabled) = (100, true);
+        body.TryEnterVehicle();
+        Assert.False(body.inVehicle);
+    }
+
+    [Fact]
+    public void TheDriverGoesRightSlowlyBackAndBrakes()
+    {
+        BodyScript driver = Driver();
+        driver.CurrentState = EntityState.MoveRight;
+        world.Run(1.5f);
+        Assert.InRange(Speed, 12, 25);
+        Assert.Equal(RagdollState.FullControl, driver.controlState);
+        Assert.InRange(Vector2.Distance(driver.Transform.Position, kart.seatPos.Position), 0, 0.1f);
+
+        driver.CurrentState = EntityState.MoveLeft;
+        float braking = world.Until(() => Speed < 0, 5);
+        Assert.InRange(braking, 0.5f, 3);
+        world.Run(4);
+        Assert.InRange(Speed, -10, -5);
+
+        driver.TryEnterVehicle();
+        Assert.Equal((null, false, null), (driver.curVehicle, driver.inVehicle, kart.occupant));
+        world.Run(3);
+        Assert.InRange(Speed, -0.1f, 0.1f);
+        Assert.Equal((0, true), (driver.Transform.Angle, driver.CanMove()));
+    }
+
+    [Theory]
+    [InlineData(500, 1)]
+    [InlineData(125, 0.7f)]
+    [InlineData(50, 0.35f)]
+    public void ADamagedEngineIsWeaker(float health, float power)
+    {
+        BodyScript driver = Driver();
+        kart.health = health;
+        driver.CurrentState = EntityState.MoveRight;
+        world.Run(0.5f);
+        Assert.InRange(Speed, 5.6f * power, 7.9f * power);
+    }
+
+    /// <summary>Only hard impacts hurt the driver, and the hardest throw the body out.</summary>
+    [Theory]
+    [InlineData(5, 0, false)]
+    [InlineData(15, 0, false)]
+    [InlineData(24, 9.6f, false)]
+    [InlineData(32, 12.8f, true)]
+    public void AWallStopsTheKartButNotAlwaysItsDriver(float speed, float hurts, bool throws)
+    {
+        world.Ground(x: 6, top: 1, width: 4, height: 4);
+        BodyScript driver = Driver();
+        driver.fallDamageCooldown = 99;
+        float before = kart.health;
+        Move(speed);
+        driver.rb.Velocity = new(speed, 0);
+        world.Until(() => Speed < 1, 2);
+        world.Frame();
+        Assert.Equal(throws, kart.occupant == null);
+        Assert.InRange(driver.maxHealth - driver.health - hurts, -1.5f, 1.5f);
+        Assert.InRange(before - kart.health, speed > 6 ? speed : 0, 5 * speed);
+        world.Run(1);
+        Assert.Equal(throws, driver.Transform.Position.X > 5);
+    }
+
+    [Fact]
+    public void AKartRunsOthersOverAndSparesItsDriver()
+    {
+        BodyScript driver = Driver(), victim = world.StandingBody(5);
+        Move(12);
+        driver.rb.Velocity = new(12, 0);
+        world.Run(0.5f);
+        Assert.Equal((driver.maxHealth, RagdollState.FullControl), (driver.health, driver.controlState));
+        Assert.InRange(victim.health, 1, 30);
+        Assert.Equal(RagdollState.HalfControl, victim.controlState);
+    }
+
+    [Fact]
+    public void AWreckPutsItsDriverOutThenSmokesExplodesAndFallsApart()
+    {
+        BodyScript driver = Driver();
+        VehiclePart nose = kart.parts.Single(p => p.Owner.Name == "Nose");
+        nose.Damage(310);
+        world.Frame();
+        Assert.True(nose.Get<FixedJoint>() == null);
+        Assert.Equal(500, kart.health);
+        kart.mainPart.Damage(250);
+        world.Frame();
+        Assert.True(kart.miniSmoke.IsPlaying && !kart.fireSmoke.IsPlaying);
+        kart.mainPart.Damage(250);
+        world.Run(0.1f);
+        Assert.True(kart.fireSmoke.IsPlaying && !kart.miniSmoke.IsPlaying && kart.occupant == null);
+        driver.Transform.Position = new(40, 1);
+        CrateScript crate = Template.Named("Building/Crate").Create(new Vector2(3, 0.5f)).Get<CrateScript>()!;
+        kart.mainPart.Damage(101);
+        world.Run(0.2f);
+        Assert.True(kart.exploded && crate == null);
+        Assert.Empty(kart.GetAllInChildren<Joint>());
+    }
+
+    [Fact]
+    public void TheTailTouchesThingsAgainThreeSecondsAfterTheRide()
+    {
+        BodyScript driver = Driver();
+        Collider[] tail = driver.tails[0].Owner.GetAllInChildren<Collider>(includeInactive: true);
+        Assert.NotEmpty(tail);
+        driver.TryEnterVehicle();
+        world.Run(2.9f);
+        Assert.All(tail, c => Assert.False(c.Active));
+        world.Run(0.2f);
+        Assert.All(tail, c => Assert.True(c.Active));
+    }
+}
