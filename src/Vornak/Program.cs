@@ -10,8 +10,8 @@ string? Argument(string name)
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
-if (Argument("--scene") is not { } scene)
-    SceneLoader.PlayLevel(File.ReadAllText(Argument("--level") ?? Path.Combine(Resources.Folder, "levels", "arena.json")));
+if (Argument("--level") is { } level) SceneLoader.PlayLevel(File.ReadAllText(level));
+else if (Argument("--scene") is not { } scene) SceneLoader.Ensure().LoadScene("arena");
 else if (!TestScenes.TryOpen(scene))
 {
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");

@@ -56,7 +56,7 @@ sealed class Check(Level level, Mission mission)
     {
         if (level.At("Building/PlayerSpawn").Count() != 1) faults.Add("there must be one player spawn");
         if (!level.Enemies.Any()) faults.Add("there must be an enemy");
-        if (Exit == null && mission.progressToSet != 0) faults.Add("nothing finishes the mission: a finish and a zone or button with its id are needed");
+        if (Exit == null && mission.ProgressToSet != 0) faults.Add("nothing finishes the mission: a finish and a zone or button with its id are needed");
         foreach (var part in level.parts.Where(p => p.path is "Building/Weapon" or "Enemies/Armer" && p.id > 0 && !Weapons.Contains(p.team, StringComparer.OrdinalIgnoreCase)))
             faults.Add($"no such weapon: {part.team} at {At(part.pos)}");
         foreach (var outline in Ground.Outlines(level).Where(o => Ground.LongestSide(o) > 2)) faults.Add($"the ground shape at {At(outline[0])} jumps across: set its points closer");
@@ -103,7 +103,7 @@ sealed class Check(Level level, Mission mission)
         void Needed(string what, Vector2 pos, Box box) { if (walker.Touches(box) < 0) faults.Add($"{what} at {At(pos)} cannot be reached"); }
         foreach (var part in level.Enemies.Concat(level.At("Building/Weapon"))) Needed(part.Kind.Word, part.pos, Box.Around(part.pos, 1, 1));
         foreach (var part in level.At("Building/Button").Concat(Triggers("ActivateZone"))) Needed(part.Kind.Word, part.pos, Around(part));
-        foreach (var frame in mission.frames) Needed("frame " + frame.name, frame.pos, Box.Around(frame.pos, 20, 11));
+        foreach (var frame in mission.Frames) Needed("frame " + frame.Name, frame.Pos, Box.Around(frame.Pos, 20, 11));
         var goal = walker.Touches(end);
         if (goal < 0) return "";
         foreach (var trap in walker.Traps(end).GroupBy(t => ((int)t.X / 6, (int)t.Y / 6))) faults.Add($"no way out of {At(trap.First())}, {trap.Count()} places");

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 
 namespace Vornak.Tools.Levels;
 
@@ -10,7 +11,10 @@ record Kind(string Word, string Is, float Width, float Height, int Id, int Activ
 }
 
 /// <summary>Where a level takes place: its light is that of the place unless the level has its own.</summary>
-record Place(string Scene, float Light, string Color, string Chapter, string Name);
+record Place(string Scene, string Name, string Sky, float Light, string Colour, FarLayer[] Layers);
+
+/// <summary>A picture far behind the level. It goes with the camera by a part of its way, from the level's middle on.</summary>
+record FarLayer(string Picture, float Parallax, float[] Offset, string Tint, float[] Repeat, float Scale = 1, bool FlipY = false);
 
 static class Kinds
 {
@@ -21,13 +25,16 @@ static class Kinds
     /// <summary>Several words may stand for one path; the first speaks for it.</summary>
     public static readonly Dictionary<string, Kind> ByPath = ByWord.Values.GroupBy(k => k.Path).ToDictionary(g => g.Key, g => g.First());
 
-    public static readonly List<Place> Places = [.. Lines("places.txt", 5).Select(f => new Place(f[0], Number(f[1]), f[2], f[3], f[4]))];
+    /// <summary>In the order of the missions; the last one is for levels of players.</summary>
+    public static readonly List<Place> Places = JsonSerializer.Deserialize<List<Place>>(Table("places.json"), JsonSerializerOptions.Web)!;
 
     public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
+    static Stream Table(string name) => typeof(Kinds).Assembly.GetManifestResourceStream(name)!;
+
     static IEnumerable<string[]> Lines(string table, int columns)
     {
-        using StreamReader text = new(typeof(Kinds).Assembly.GetManifestResourceStream(table)!);
+        using StreamReader text = new(Table(table));
         while (text.ReadLine() is { } line)
             if (line.Length > 0 && line[0] != '#')
                 yield return line.Split(' ', columns, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);

@@ -6,6 +6,9 @@ namespace Vornak.Tools.Levels;
 /// <summary>Reads the written form of a level: one thing a line, first its word, then its places, then what is special about it.</summary>
 sealed partial class LevelScript
 {
+    /// <summary>These come after the campaign.</summary>
+    const int SecretMissions = 17;
+
     readonly Level level = new() { hasBackground = true };
     readonly List<LevelPart> parts = [];
     readonly Dictionary<string, int> ids = [];
@@ -26,14 +29,7 @@ sealed partial class LevelScript
         script.level.parts = [.. script.parts];
         if (script.mission == null) throw new FormatException($"{file}: The first line must be: mission SCENE");
         script.Cables();
-        return (script.level, script.mission with { middle = script.Middle() });
-    }
-
-    /// <summary>Of all that is built.</summary>
-    Vector2 Middle()
-    {
-        List<Box> boxes = [.. level.Of("solid", "wall", "point").Select(p => p.Box)];
-        return new Box(boxes.Min(b => b.Left), boxes.Min(b => b.Bottom), boxes.Max(b => b.Right), boxes.Max(b => b.Top)).Middle;
+        return (script.level, script.mission);
     }
 
     void Line(List<string> words)
@@ -45,23 +41,23 @@ sealed partial class LevelScript
             case "mission":
                 // A level outside the campaign borrows the place of a mission and leads nowhere.
                 int index = Kinds.Places.FindIndex(p => p.Scene == rest[^1]);
-                var (place, own) = (index < 0 ? throw new("no such place") : Kinds.Places[index], rest.Count == 1);
-                (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Color));
-                mission = new(rest[0], own ? place.Name : Text(rest[1]), place.Chapter, rest[^1], own ? Math.Min(index, 17) : 0,
-                    !own ? 0 : index < 17 ? index + 1 : index + 4, own ? Math.Min(index + 1, 18) : 0, "", "#ffffff", default, [], [], []);
+                Place place = index < 0 ? throw new("no such place") : Kinds.Places[index];
+                (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Colour));
+                mission = rest.Count > 1 ? new(rest[0], Text(rest[1]), place, 0, 0, "", "#ffffff", [], [], [])
+                    : new(rest[0], place.Name, place, index < SecretMissions ? index + 1 : index + 4, Math.Min(index + 1, SecretMissions + 1), "", "#ffffff", [], [], []);
                 return;
             case "light":
                 level.lightIntensity = Kinds.Number(rest[0]);
                 if (rest.Count > 1) level.lightColor = Shade(rest[1]);
                 return;
-            case "behind": mission = mission! with { behind = rest[0] }; return;
-            case "music": mission = mission! with { music = Text(rest[0]) }; return;
-            case "note": mission!.notes.Add(Text(rest[0])); return;
+            case "behind": mission = mission! with { Behind = rest[0] }; return;
+            case "music": mission = mission! with { Music = Text(rest[0]) }; return;
+            case "note": mission!.Notes.Add(Text(rest[0])); return;
             case "room":
                 origin = new(Kinds.Number(rest[1]), Kinds.Number(rest[2]));
-                mission!.frames.Add(new(rest[0], new(origin.X + 11.4f, origin.Y + 2)));
+                mission!.Frames.Add(new(rest[0], new(origin.X + 11.4f, origin.Y + 2)));
                 return;
-            case "frame": mission!.frames[^1] = mission.frames[^1] with { pos = At(rest[0], rest[1]) }; return;
+            case "frame": mission!.Frames[^1] = mission.Frames[^1] with { Pos = At(rest[0], rest[1]) }; return;
         }
         var places = rest.Where(w => char.IsDigit(w[0]) || w[0] is '-' or '.').ToList();
         var extras = rest.Except(places).ToList();
@@ -130,7 +126,7 @@ sealed partial class LevelScript
     {
         string Extra(string key, string other) => extras.FirstOrDefault(e => e.StartsWith(key + "="))?[(key.Length + 1)..] ?? other;
         foreach (var x in places[0].Split(','))
-            mission!.decor.Add(new((word == "hang" ? "hanging/" : "") + extras[0], At(Kinds.Number(x), Kinds.Number(places[1])), Kinds.Number(Extra("turn", "0")),
+            mission!.Decor.Add(new((word == "hang" ? "hanging/" : "") + extras[0], At(Kinds.Number(x), Kinds.Number(places[1])), Kinds.Number(Extra("turn", "0")),
                 Kinds.Number(Extra("size", "1")), Extra("tint", "#ffffff"), Kinds.Number(Extra("length", "0")), extras.Contains("front")));
     }
 
@@ -141,7 +137,7 @@ sealed partial class LevelScript
         {
             var above = level.Of("solid", "platform").Select(p => p.Box).Where(b => b.Left <= lamp.pos.X && b.Right >= lamp.pos.X && b.Bottom > lamp.pos.Y);
             var top = above.Select(b => b.Bottom).DefaultIfEmpty(lamp.pos.Y + 12).Min();
-            if (top > lamp.pos.Y + 0.6f) mission!.decor.Add(new("hanging/cable", new(lamp.pos.X, top), 0, 1, "#ffffff", MathF.Round(top - lamp.pos.Y - 0.5f, 3), false));
+            if (top > lamp.pos.Y + 0.6f) mission!.Decor.Add(new("hanging/cable", new(lamp.pos.X, top), 0, 1, "#ffffff", MathF.Round(top - lamp.pos.Y - 0.5f, 3), false));
         }
     }
 
@@ -155,12 +151,12 @@ sealed partial class LevelScript
         {
             var (a, b, way) = (corners[i], corners[i + 1], Way(corners[i], corners[i + 1]));
             var (from, to) = (i > 0 ? bend : 0, i + 2 < corners.Count ? bend : 0);
-            mission!.decor.Add(new("pipe", new(a.X + way.X * from, a.Y + way.Y * from), MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, 1, tint, MathF.Round(Vector2.Distance(a, b) - from - to, 3), false));
+            mission!.Decor.Add(new("pipe", new(a.X + way.X * from, a.Y + way.Y * from), MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, 1, tint, MathF.Round(Vector2.Distance(a, b) - from - to, 3), false));
             if (to == 0) continue;
             // Unturned, the bend joins what comes from the left and from below.
             var ends = new[] { Way(b, a), Way(b, corners[i + 2]) };
             var turn = Array.FindIndex([((-1, 0), (0, -1)), ((0, -1), (1, 0)), ((1, 0), (0, 1)), ((0, 1), (-1, 0))], (((float, float) One, (float, float) Other) t) => ends.Contains(t.One) && ends.Contains(t.Other));
-            mission.decor.Add(new("pipe-bend", b, turn * 90, 1, tint, 0, false));
+            mission.Decor.Add(new("pipe-bend", b, turn * 90, 1, tint, 0, false));
         }
     }
 

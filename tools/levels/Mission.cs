@@ -1,26 +1,11 @@
-using System.Text.Encodings.Web;
-using System.Text.Json;
-using System.Text.RegularExpressions;
-
 namespace Vornak.Tools.Levels;
 
-record struct Spot(float x, float y)
-{
-    public static implicit operator Spot(Vector2 place) => new(place.X, place.Y);
-    public static implicit operator Vector2(Spot spot) => new(spot.x, spot.y);
-}
+/// <summary>A picture that belongs to no part: decals, pieces of the place, chains. Some repeat over a length.</summary>
+record Decor(string Picture, Vector2 Pos, float Turn, float Size, string Tint, float Length, bool Front);
 
-/// <summary>A picture that only the mission file can hold: decals, pieces of the place, chains.</summary>
-record Decor(string picture, Spot pos, float turn, float size, string tint, float length, bool front);
-record Frame(string name, Spot pos);
+/// <summary>The middle of a picture that shows a room as a player sees it.</summary>
+record Frame(string Name, Vector2 Pos);
 
-/// <summary>What a mission needs beside its level.</summary>
-record Mission(string scene, string name, string chapter, string place, int progressReq, int progressToSet, int missionIndexToLoad,
-    string music, string behind, Spot middle, List<string> notes, List<Frame> frames, List<Decor> decor)
-{
-    static readonly JsonSerializerOptions form = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-
-    /// <summary>Indented, but every small record on one line.</summary>
-    public void Save(string file) => File.WriteAllText(file, Regex.Replace(JsonSerializer.Serialize(this, form),
-        @"\{[^{}]*(\{[^{}]*\}[^{}]*)?\}(?=,?\n)", static m => Regex.Replace(m.Value, @"\s*\n\s*", " ")) + "\n");
-}
+/// <summary>What a mission needs beside its level. Outside the campaign the numbers are 0.</summary>
+record Mission(string Scene, string Name, Place Place, int ProgressToSet, int MissionIndexToLoad, string Music, string Behind,
+    List<string> Notes, List<Frame> Frames, List<Decor> Decor);

@@ -1,19 +1,24 @@
+using Vornak.Engine.Scenes;
 using Vornak.Tools.Levels;
 
-// Makes the level and the mission file beside each written level in the content folder, or only beside those that are
-// named, and says what is wrong with them.
+// FOLDER or FILE.level ... [--paint FOLDER]: makes the level, and the scene in which it is a mission, of each written level in
+// the content folder, or only of those that are named, says what is wrong with them and takes pictures of their rooms.
+int paint = Array.IndexOf(args, "--paint");
+string[] named = paint < 0 ? args : args[..paint];
 bool isFine = true;
-foreach (string file in args is [var folder] && Directory.Exists(folder) ? Directory.GetFiles(Path.Combine(folder, "levels"), "*.level") : args)
+List<(Level, Mission)> made = [];
+foreach (string file in named is [var folder] && Directory.Exists(folder) ? Directory.GetFiles(Path.Combine(folder, "levels"), "*.level") : named)
 {
     try
     {
         (Level level, Mission mission) = LevelScript.Read(file);
         // One part a line, so that changes can be read.
         File.WriteAllText(Path.ChangeExtension(file, ".json"), level.Write().Replace("""{"pos":""", "\n" + """{"pos":""") + "\n");
-        mission.Save(Path.ChangeExtension(file, ".mission.json"));
+        File.WriteAllText(Path.Combine(Resources.Folder, "scenes", mission.Scene + ".json"), new MissionScene(level, mission).Write());
         (string report, bool hasNoFaults) = new Check(level, mission).Report();
-        Console.WriteLine($"{mission.scene}\n{report}");
+        Console.WriteLine($"{mission.Scene}\n{report}");
         isFine &= hasNoFaults;
+        made.Add((level, mission));
     }
     catch (FormatException fault)
     {
@@ -21,4 +26,5 @@ foreach (string file in args is [var folder] && Directory.Exists(folder) ? Direc
         isFine = false;
     }
 }
+if (paint >= 0) Painting.Make(made, Directory.CreateDirectory(args[paint + 1]).FullName);
 return isFine ? 0 : 1;

@@ -42,6 +42,15 @@ public sealed class Pixels(int width, int height)
         return pixels;
     }
 
+    /// <summary>As a PNG file.</summary>
+    public void Save(string file)
+    {
+        Image image = ToImage();
+        bool isSaved = Raylib.ExportImage(image, file);
+        Raylib.UnloadImage(image);
+        if (!isSaved) throw new IOException($"Cannot write {file}");
+    }
+
     /// <summary>For the graphics device, which wants the highest line first. To be unloaded by the caller.</summary>
     internal unsafe Image ToImage()
     {

@@ -35,7 +35,6 @@ public sealed partial class BodyScript
 
     void Hold(WeaponPreset preset, int loaded)
     {
-        ammoHand.Sprite = null;
         weapon.stats = preset;
         weapon.ammo = loaded;
         if (preset.IdleAnim != null) ArmsAnimator.Play(preset.IdleAnim.Name);

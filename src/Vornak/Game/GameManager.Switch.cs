@@ -58,6 +58,8 @@ public sealed partial class GameManager
         ScreenFXManager.main?.Swap();
         player.WatchLimbs(taken);
         player.UnDie();
+        PlayerScript.AddScarfToCreature(taken);
+        AddScarfHolder(taken);
         if (!firstSwap) ShowTip(taken);
         firstSwap = false;
     }
@@ -98,6 +100,19 @@ public sealed partial class GameManager
         if (from.Get<BodyWepPickup>() is not { } old) return;
         if (to.Get<BodyWepPickup>() is { } pickup) (pickup.pickupSprite, pickup.outlineObj) = (old.pickupSprite, old.outlineObj);
         old.Remove();
+    }
+
+    /// <summary>The part of the scarf that lies round the neck.</summary>
+    static void AddScarfHolder(BodyScript body)
+    {
+        LimbScript chest = body.limbs[BodyScript.Chest];
+        SceneObject holder = EngineCalls.NewObject("ScarfHold", typeof(SpriteRenderer));
+        holder.Transform.SetParent(chest.Transform, keepWorld: false);
+        SpriteRenderer picture = holder.Get<SpriteRenderer>()!, torso = chest.Get<SpriteRenderer>()!;
+        picture.Sprite = Resources.Load<Sprite>("scarfImage");
+        picture.Material = body.limbMat;
+        picture.Color = PlayerScript.StoredColor("scSt");
+        (picture.SortingLayer, picture.Order) = (torso.SortingLayer, torso.Order + 1);
     }
 
     void ShowTip(BodyScript body)

@@ -8,6 +8,8 @@ namespace Vornak.Levels;
 /// </summary>
 public sealed class Level
 {
+    static Level() => Resources.AddKind("levels", ".json", static (_, file) => Read(File.ReadAllText(file)));
+
     public float lightIntensity;
     public Color lightColor;
 

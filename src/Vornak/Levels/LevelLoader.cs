@@ -4,7 +4,7 @@ using Vornak.Player;
 namespace Vornak.Levels;
 
 /// <summary>
-/// Builds the level that the scene loader carries, before anything else of the scene starts: things as they are listed,
+/// Builds the scene's own level, or the one that the scene loader carries, before anything else of the scene starts: things as they are listed,
 /// ground shapes, the far view, the player's place and the light.
 /// </summary>
 [StartOrder(20)]
@@ -12,6 +12,9 @@ public sealed partial class LevelLoader : Component
 {
     public string levelCode = "";
     public Level level = new();
+
+    /// <summary>That of a mission, whose scene has all that lies behind it. Without one the player's levels are played.</summary>
+    public Level? own;
     public GlobalLight globalLight = null!;
     public GroundPoint[] pts = [];
 
@@ -32,14 +35,15 @@ public sealed partial class LevelLoader : Component
     void Build()
     {
         firstCamPoint = true;
-        levelCode = SceneLoader.main!.levelEditString;
-        level = Level.Read(levelCode);
+        levelCode = own?.Write() ?? SceneLoader.main!.levelEditString;
+        level = own ?? Level.Read(levelCode);
         globalLight.Color = level.lightColor;
         globalLight.Intensity = level.lightIntensity;
         foreach (LevelPart part in level.parts) Place(part);
         MakeGroundShapes();
-        if (level.hasBackground) Template.Named("Building/Background/BackgroundParallax").Create(Vector2.Zero);
         PlacePlayer();
+        if (own != null) return;
+        if (level.hasBackground) Template.Named("Building/Background/BackgroundParallax").Create(Vector2.Zero);
         Camera.Main!.Background = level.EmptyColor;
     }
 

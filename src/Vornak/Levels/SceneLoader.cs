@@ -78,7 +78,7 @@ public sealed partial class SceneLoader : Component
             progressImage.Fill = Maths.Lerp(progressImage.Fill, load.Progress, 8 * Time.UnscaledDelta);
         }
         if (didRoza) TakeRozaLook();
-        if (Find.First<MissionManager>() is { } mission && Find.First<LevelLoader>() == null) ShowChapter(mission.progressToSet);
+        if (Find.First<MissionManager>() is { } mission && Find.First<LevelLoader>() is not { own: null }) ShowChapter(mission.progressToSet);
         isLoading = false;
     }
 

@@ -18,7 +18,7 @@ static class RangeScene
     public static void Build(Scene _)
     {
         new SceneObject("Light").Add<GlobalLight>().Color = new(0.42f, 0.45f, 0.52f);
-        AddBox("WhiteTileBackground", new(10, 7), new(64, 14));
+        AddBox("WhiteTileBackground", new(10, 6), new(64, 16));
         AddBox("WhiteTile", new(-12.5f, -2), new(25, 4));
         AddBox("WhiteTile", new(1.75f, -4), new(3.5f, 4));
         AddBox("Water", new(1.75f, -1.1f), new(3.5f, 1.8f));

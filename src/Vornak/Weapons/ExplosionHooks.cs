@@ -33,7 +33,7 @@ public static class ExplosionHooks
     public static readonly Operation<RocketCall> RocketFrame = new(), RocketOwner = new();
     public static readonly Operation<GrenadeCall> GrenadeContact = new(), GrenadeOwner = new();
 
-    /// <summary>May take out some of what an explosion reaches.</summary>
+    /// <summary>May take out some of what an explosion or a fire reaches.</summary>
     public static Action<List<Collider>> Filter { get; set; } = static _ => { };
 
     /// <summary>A crack was made that may go after so many seconds.</summary>

@@ -3,8 +3,15 @@ namespace Vornak.Weapons;
 /// <summary>What a weapon is. All of them lie in the folder "weapons".</summary>
 public sealed class WeaponPreset
 {
-    static WeaponPreset() => Resources.AddKind("weapons", ".json",
-        static (_, file) => ContentNode.Read(file) is { } record ? ContentReader.Read<WeaponPreset>(record) : null);
+    /// <summary>How many slots a body has, and how many kinds of cartridges there are.</summary>
+    const int Slots = 3, AmmoTypes = 5;
+
+    static WeaponPreset() => Resources.AddKind("weapons", ".json", static (_, file) =>
+    {
+        WeaponPreset? read = ContentNode.Read(file) is { } record ? ContentReader.Read<WeaponPreset>(record) : null;
+        return read is null or { slot: >= 0 and < Slots, ammoType: >= 0 and < AmmoTypes } ? read
+            : throw new FormatException($"There is no slot {read.slot} or no ammunition {read.ammoType}.");
+    });
 
     /// <summary>Values of <see cref="shootType"/>.</summary>
     public const int HitScan = 0, Projectile = 1;

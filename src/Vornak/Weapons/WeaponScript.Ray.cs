@@ -105,36 +105,6 @@ public sealed partial class WeaponScript
         if (comrade.GetInParents<AIScript>() is { } brain) brain.targetBody = body;
     }
 
-    static void BreakLamp(in RayHit hit)
-    {
-        WeaponHooks.LampShot(hit);
-        hit.Object.Remove();
-        Sound.Play(Resources.Load<AudioClip>("Sounds/LightBreak"), hit.Point);
-        Resources.Load<Template>("Spawnables/LampShards")?.Create(hit.Point);
-        Resources.Load<Template>("Spawnables/Shock")?.Create(hit.Object.Transform.Position).Remove(15);
-    }
-
-    void HitThing(in RayHit hit)
-    {
-        hit.Object.Send("Damage", stats.damage);
-        Sound.Play(Chance.Of(stats.HitSounds), hit.Point);
-        if (hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(surface, hit);
-        stats.hitSpark?.Create(hit.Point).Remove(5);
-    }
-
-    static readonly string[] holes = [.. Enumerable.Range(1, 6).Select(static i => $"Bhole/{i}")];
-
-    static void DrillHole(SpriteRenderer surface, in RayHit hit)
-    {
-        SceneObject hole = EngineCalls.NewObject("BulletHole", typeof(SpriteRenderer));
-        hole.Transform.SetPose(hit.Point + hit.Normal * Chance.Range(-0.25f, -0.03f), Angles.Of(hit.Normal));
-        hole.Transform.SetParent(surface.Transform);
-        SpriteRenderer picture = hole.Get<SpriteRenderer>()!;
-        picture.Sprite = Resources.Load<Sprite>(Chance.Of(holes));
-        (picture.SortingLayer, picture.Order) = (surface.SortingLayer, surface.Order + 1);
-        picture.Material = ResourceManager.main.baseSpriteMaterial;
-    }
-
     void DrawTracer(Vector2 from, Vector2 to)
     {
         if (stats.tracerLine?.Create(from) is not { } tracer) return;

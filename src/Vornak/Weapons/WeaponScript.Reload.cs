@@ -95,6 +95,7 @@ public sealed partial class WeaponScript
         if (!isReloading) return;
         reload?.Stop();
         body.ArmsAnimator.Speed = 1;
+        body.ammoHand.Sprite = null;
         isReloading = false;
         ShowIdle();
     }

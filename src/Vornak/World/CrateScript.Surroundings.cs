@@ -57,6 +57,8 @@ public sealed partial class CrateScript
     bool IsWedged()
     {
         PhysicsWorld.OverlapPoint(Transform.Position, Layers.Mask(Layers.Ground), around);
-        return around.Exists(ground => ground.Owner != Owner && ground.Owner.Tag != "Platform");
+        foreach (Collider ground in around)
+            if (ground.Owner != Owner && ground.Owner.Tag != "Platform") return true;
+        return false;
     }
 }

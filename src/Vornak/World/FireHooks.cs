@@ -11,12 +11,9 @@ public struct IncineratorCall
     public Collider Other;
 }
 
-/// <summary>Where other layers step into the work of fire, and the call they may replace.</summary>
+/// <summary>Where other layers step into the work of fire.</summary>
 public static class FireHooks
 {
     public static readonly Operation<FireCall> Created = new();
     public static readonly Operation<IncineratorCall> Entered = new(), Stays = new();
-
-    /// <summary>May take out some of what a fire reaches.</summary>
-    public static Action<List<Collider>> Filter { get; set; } = static _ => { };
 }

@@ -89,7 +89,7 @@ public sealed class FireScript : Component
     void Burn()
     {
         PhysicsWorld.OverlapCircle(Transform.Position, Reach, Layers.All, reached);
-        FireHooks.Filter(reached);
+        ExplosionHooks.Filter(reached);
         burned.Clear();
         foreach (Collider collider in reached)
         {

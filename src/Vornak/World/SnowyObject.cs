@@ -11,7 +11,7 @@ public sealed class SnowyObject : Component
 
     protected override void Started()
     {
-        if (GameManager.main.snowIntensity > LeastSnow) DoSnow();
+        if (GameManager.main is { snowIntensity: > LeastSnow }) DoSnow();
         else Remove();
     }
 

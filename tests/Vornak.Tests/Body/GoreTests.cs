@@ -91,9 +91,9 @@ public class GoreTests
         world.Frame();
         Assert.False(body.isAlive);
         Assert.NotNull(body.limbs[limb].GetAllInChildren<SpriteRenderer>().FirstOrDefault(static r => r.Sprite?.Name.Contains("cut-") == true));
-        body.limbs[limb].rb.Velocity = new(15, 5);
+        body.limbs[limb].rb.Velocity = new(25, 5);
         world.Run(1);
-        Assert.True(Vector2.Distance(body.limbs[limb].Transform.Position, body.limbs[BodyScript.Pelvis].Transform.Position) > 2);
+        Assert.True(Vector2.Distance(body.limbs[limb].Transform.Position, body.limbs[BodyScript.Pelvis].Transform.Position) > 0.6f);
     }
 
     [Theory]

@@ -11,7 +11,7 @@ namespace Vornak.Engine.Graphics.Drawing;
 /// </summary>
 sealed class Finish
 {
-    const float GlowFrom = 0.72f, GlowPower = 0.55f, Grain = 0.02f;
+    const float GlowFrom = 0.72f, GlowPower = 0.16f, Grain = 0.02f;
 
     /// <summary>Darkness of the corners at the resting vignette, indoors and by day.</summary>
     const float IndoorCorners = 0.43f, DayCorners = 0.16f;

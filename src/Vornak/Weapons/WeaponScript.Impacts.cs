@@ -1,0 +1,59 @@
+namespace Vornak.Weapons;
+
+// What a ray leaves of lamps and on everything else that is not alive.
+public sealed partial class WeaponScript
+{
+    /// <summary>How a surface answers in place of the weapon's own sounds and sparks, which are those of stone.</summary>
+    readonly record struct Answer(string[] Sounds, string Spark);
+
+    static readonly Answer
+        metal = new(["Sounds/weapons/hitMetal1", "Sounds/weapons/hitMetal2", "Sounds/weapons/hitMetal3"], "Spawnables/HitMetal"),
+        wood = new(["Sounds/weapons/hitWood1", "Sounds/weapons/hitWood2", "Sounds/weapons/hitWood3"], "Spawnables/HitWood");
+
+    static void BreakLamp(in RayHit hit)
+    {
+        WeaponHooks.LampShot(hit);
+        hit.Object.Remove();
+        Sound.Play(Resources.Load<AudioClip>("Sounds/LightBreak"), hit.Point);
+        Resources.Load<Template>("Spawnables/LampShards")?.Create(hit.Point);
+        Resources.Load<Template>("Spawnables/Shock")?.Create(hit.Object.Transform.Position).Remove(15);
+    }
+
+    void HitThing(in RayHit hit)
+    {
+        hit.Object.Send("Damage", stats.damage);
+        Answer? answer = hit.Object.Get<SurfaceType>()?.type switch
+        {
+            SType.Metal or SType.Chainlink => metal,
+            SType.Wood => wood,
+            _ => null,
+        };
+        Sound.Play(answer is { } own ? Resources.Load<AudioClip>(Chance.Of(own.Sounds)) : Chance.Of(stats.HitSounds), hit.Point);
+        if (hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(Front(surface), hit);
+        Template? spark = answer is { } other ? Resources.Load<Template>(other.Spark) : stats.hitSpark;
+        spark?.Create(hit.Point).Remove(5);
+    }
+
+    static readonly string[] holes = [.. Enumerable.Range(1, 6).Select(static i => $"Bhole/{i}")];
+
+    /// <summary>Walls are drawn in layers; the hole is in the foremost one.</summary>
+    static SpriteRenderer Front(SpriteRenderer surface)
+    {
+        SpriteRenderer front = surface;
+        for (int i = 0; i < surface.Transform.ChildCount; i++)
+            if (surface.Transform.Child(i).Owner.Get<SpriteRenderer>() is { IsActive: true, Sprite: not null } layer
+                && (layer.SortingLayer, layer.Order).CompareTo((front.SortingLayer, front.Order)) > 0) front = layer;
+        return front;
+    }
+
+    static void DrillHole(SpriteRenderer surface, in RayHit hit)
+    {
+        SceneObject hole = EngineCalls.NewObject("BulletHole", typeof(SpriteRenderer));
+        hole.Transform.SetPose(hit.Point + hit.Normal * Chance.Range(-0.25f, -0.03f), Angles.Of(hit.Normal));
+        hole.Transform.SetParent(surface.Transform);
+        SpriteRenderer picture = hole.Get<SpriteRenderer>()!;
+        picture.Sprite = Resources.Load<Sprite>(Chance.Of(holes));
+        (picture.SortingLayer, picture.Order) = (surface.SortingLayer, surface.Order + 1);
+        picture.Material = ResourceManager.main.baseSpriteMaterial;
+    }
+}

@@ -1,0 +1,135 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
+
+namespace Vornak.Tools.Levels;
+
+/// <summary>The scene in which a level is played as a mission: what lies far behind, what hangs on its walls, its music.</summary>
+sealed class MissionScene(Level level, Mission mission)
+{
+    const int FarLayers = -100, OnWalls = 10, Hanging = -8, InFront = 900;
+
+    /// <summary>How far the anchor of a chain or rope reaches down; a cable has none.</summary>
+    static readonly Dictionary<string, float> anchorHeights = new() { ["chain"] = 0.24f, ["rope"] = 0.3f };
+
+    /// <summary>What says nothing is left out.</summary>
+    static readonly JsonSerializerOptions form = new(JsonSerializerOptions.Web)
+    {
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
+    };
+
+    readonly List<string> far = [], decor = [];
+
+    /// <summary>One object a line, so that changes can be read.</summary>
+    public string Write()
+    {
+        foreach (FarLayer layer in mission.Place.Layers) AddFar(layer);
+        foreach (Decor piece in mission.Decor)
+            if (piece.Picture.StartsWith("hanging/")) Hang(piece, piece.Picture["hanging/".Length..]);
+            else Put(piece);
+        string notes = string.Concat(mission.Notes.Select(static note => $"// {note}\n"));
+        return $$"""
+            // {{mission.Name}}. Made of levels/{{mission.Scene}}.level.
+            {{notes}}{
+              "extends": "LevelLoader",
+              "children": [
+                { "name": "Play", "children": [{ "name": "Main Camera", "components": [{ "type": "Camera", "background": "{{Behind(mission.Place.Sky)}}" }] }] },
+                { "name": "Level", "components": [{ "type": "LevelLoader", "own": "{{mission.Scene}}" }] },
+                { "name": "Mission", "components": [{ "type": "MissionManager", "progressToSet": {{mission.ProgressToSet}} }] },
+                { "name": "Music", "components": [{{Music()}}] },
+                { "name": "Far", "children": [{{List(far)}}] },
+                { "name": "Decor", "children": [{{List(decor)}}] }
+              ]
+            }
+
+            """;
+    }
+
+    static string List(List<string> objects) => objects.Count == 0 ? "" : "\n      " + string.Join(",\n      ", objects) + "\n    ";
+
+    /// <summary>The level's own piece plays first in its mood; fights and danger have their own.</summary>
+    string Music() =>
+        mission.Music.StartsWith("ambient") ? $$"""{ "type": "MusicManager", "ambientClips": ["{{mission.Music}}"] }"""
+        : mission.Music.StartsWith("fight") ? $$"""{ "type": "MusicManager", "fightClips": ["{{mission.Music}}"] }"""
+        : mission.Music.Length > 0 ? $$"""{ "type": "NewMusicManager", "combatTracks": ["{{mission.Music}}"] }""" : "";
+
+    /// <summary>The mission may darken or tint all that lies far behind.</summary>
+    string Behind(string colour) => "#" + Convert.ToHexString([.. Parts(colour).Zip(Parts(mission.Behind), static (a, b) => (byte)(a * b / 255))]);
+    static IEnumerable<byte> Parts(string colour) => Convert.FromHexString(colour[1..].PadRight(8, 'f'));
+
+    void AddFar(FarLayer layer)
+    {
+        // The layers were put together around the middle of all that is built.
+        List<Box> boxes = [.. level.Of("solid", "wall", "point").Select(static p => p.Box)];
+        Vector2 middle = new Box(boxes.Min(b => b.Left), boxes.Min(b => b.Bottom), boxes.Max(b => b.Right), boxes.Max(b => b.Top)).Middle;
+        Vector2 offset = middle * (1 - layer.Parallax) + new Vector2(layer.Offset[0], layer.Offset[1]);
+        far.Add(JsonSerializer.Serialize(new
+        {
+            name = layer.Picture,
+            scale = Scale(layer.Scale),
+            components = new object[]
+            {
+                new
+                {
+                    type = "SpriteRenderer", sprite = "places/" + layer.Picture, material = "SpriteUnlitMat", color = Behind(layer.Tint),
+                    repeat = layer.Repeat, flipY = layer.FlipY, sortingLayer = "Background", order = FarLayers + far.Count,
+                },
+                new { type = "Parallax", OriginToCameraAmount = layer.Parallax, offset = Pair(offset) },
+            },
+        }, form));
+    }
+
+    void Put(Decor piece)
+    {
+        Sprite sprite = ((string[])["world/decals/", "places/", "world/"]).Select(folder => Resources.Load<Sprite>(folder + piece.Picture)).FirstOrDefault(static s => s != null)
+            ?? throw new FormatException($"no such picture: {piece.Picture}");
+        Add(piece, sprite, piece.Pos, piece.Length, along: Vector2.UnitX, piece.Front ? "Normal" : "Background", piece.Front ? InFront : OnWalls);
+    }
+
+    /// <summary>From the ceiling down: the anchor, then the middle that repeats, then the end.</summary>
+    void Hang(Decor piece, string what)
+    {
+        float top = anchorHeights.GetValueOrDefault(what), length = piece.Length - top;
+        if (top > 0) Add(piece, Picture(what + "-anchor"), piece.Pos, 0, default, "Default", Hanging);
+        if ((what == "chain" ? "chain-hook" : what == "rope" ? "rope-end" : null) is { } end)
+        {
+            length += Picture(end).Bounds.Min.Y;
+            Add(piece, Picture(end), piece.Pos - new Vector2(0, top + length), 0, default, "Default", Hanging);
+        }
+        Add(piece, Picture(what), piece.Pos - new Vector2(0, top), length, -Vector2.UnitY, "Default", Hanging);
+    }
+
+    static Sprite Picture(string name) => Resources.Load<Sprite>("world/" + name) ?? throw new FormatException($"no such picture: {name}");
+
+    /// <param name="along">Where it repeats to, if it has a length.</param>
+    void Add(Decor piece, Sprite sprite, Vector2 pos, float length, Vector2 along, string layer, int order)
+    {
+        bool isTiled = length > 0;
+        Vector2 across = new(MathF.Abs(along.Y), MathF.Abs(along.X));
+        // An area lies around its object's place, a single picture around its own middle.
+        Vector2 middle = isTiled ? along * (length / 2) + across * (sprite.Bounds.Min + sprite.Bounds.Max) / 2 : default;
+        (float sine, float cosine) = MathF.SinCos(piece.Turn * MathF.PI / 180);
+        Vector2 place = pos + piece.Size * new Vector2(middle.X * cosine - middle.Y * sine, middle.X * sine + middle.Y * cosine);
+        decor.Add(JsonSerializer.Serialize(new
+        {
+            name = Path.GetFileName(sprite.Name),
+            position = Pair(place),
+            angle = piece.Turn,
+            scale = Scale(piece.Size),
+            components = new object[]
+            {
+                new
+                {
+                    type = "SpriteRenderer", sprite = sprite.Name, color = piece.Tint == "#ffffff" ? null : piece.Tint, tiled = isTiled,
+                    size = isTiled ? Pair(Vector2.Abs(along) * length + across * sprite.Size) : null, sortingLayer = layer, order,
+                },
+            },
+        }, form));
+    }
+
+    static float[]? Scale(float size) => size == 1 ? null : [size, size];
+    static float[] Pair(Vector2 value) => [MathF.Round(value.X, 3), MathF.Round(value.Y, 3)];
+}
