@@ -54,6 +54,7 @@ public sealed partial class GameManager
         taken.crateDamage = true;
         player.BodyAmmoChanged();
         player.BodyWeaponChanged();
+        player.levit.PullWith(taken);
         taken.isWalking = false;
         ScreenFXManager.main?.Swap();
         player.WatchLimbs(taken);

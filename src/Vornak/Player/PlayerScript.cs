@@ -62,6 +62,7 @@ public sealed partial class PlayerScript : Component
         // Taking the first body hides the death screen, whose look must be known by then.
         SetUpDeathScreen();
         BodyScript body = TakeChosenBody();
+        levit = body.Owner.Add<LevitatorScript>();
         GameManager.main.Switch(body.limbs[BodyScript.Head]);
         bodyScript = body;
         globalBody = body.Transform;
@@ -126,6 +127,7 @@ public sealed partial class PlayerScript : Component
         SwitchWeapons();
         ShowVitals();
         ShowLimbs();
+        Levitate();
         CrouchAndLook();
         OpenCrosshair();
         ShowCondition();

@@ -17,7 +17,8 @@ public sealed class Incinerator : Component
         {
             if (other.Body is { Type: not BodyType.Kinematic } loose && fallen.Layer != Layers.Cosmetic) loose.Owner.Remove();
         }
-        else if (limb is { body: { isAlive: false, isPlayer: false } corpse }) Vanish(corpse);
+        // The first body of the level holds the player's telekinesis, also when it is dead.
+        else if (limb is { body: { isAlive: false, isPlayer: false } corpse } && corpse.Get<LevitatorScript>() == null) Vanish(corpse);
     }
 
     /// <summary>With all that was cut off it, wherever that lies.</summary>

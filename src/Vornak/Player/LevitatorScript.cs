@@ -1,0 +1,145 @@
+namespace Vornak.Player;
+
+public struct LevitatorCall
+{
+    public LevitatorScript Levitator;
+}
+
+/// <summary>
+/// Telekinesis: grabs the first loose thing on the way to the pointer and pulls it there like a spring. The body that pulls
+/// is pulled back as strongly. Sits on the first body of the level and works for whichever the player has.
+/// </summary>
+public sealed class LevitatorScript : Component
+{
+    public static readonly Operation<LevitatorCall> GrabPoint = new(), StepPoint = new();
+
+    /// <summary>May take out some of what lies on the way of a grab or a pull.</summary>
+    public static Action<List<RayHit>, LevitatorScript> Filter { get; set; } = static (_, _) => { };
+
+    /// <summary>Force for each unit between thing and pointer, and the distance from which it grows no more.</summary>
+    const float Strength = 100, LongestPull = 5;
+
+    /// <summary>A longer pull tears the body off its feet.</summary>
+    const float FirmStand = 2;
+
+    /// <summary>Part of its turning that the thing keeps in each physics step.</summary>
+    const float Steadiness = 0.96f;
+
+    /// <summary>Physics steps that something may stand in between.</summary>
+    const int MostObstructed = 3;
+
+    static readonly List<RayHit> onWay = [];
+
+    public RigidBody? currentlyLevitating;
+    /// <summary>Where the thing is pulled to.</summary>
+    public Vector2 point;
+    /// <summary>Of the body that pulls.</summary>
+    public RigidBody rb = null!;
+    public BodyScript refBody = null!;
+    /// <summary>Recent physics steps in which something stood in between, less the free ones.</summary>
+    public int obstructTime;
+    /// <summary>Where the thing is held, in its own space.</summary>
+    public Vector2 localGrabPoint;
+    /// <summary>Hums as strongly as it pulls.</summary>
+    public AudioSource levitSource = null!;
+
+    static bool IsSlowed => PlayerScript.player is { inSlowmo: true };
+
+    protected override void Started()
+    {
+        levitSource = Owner.Add<AudioSource>();
+        levitSource.Clip = Resources.Load<AudioClip>("Sounds/Energy");
+        levitSource.Loop = true;
+        levitSource.Volume = 0;
+        levitSource.Group = ResourceManager.main.mixer;
+        levitSource.Play();
+    }
+
+    /// <summary>The player has another body now.</summary>
+    public void PullWith(BodyScript body) => (rb, refBody) = (body.rb, body);
+
+    // ---- Grabbing ----
+
+    public void TryGrab()
+    {
+        LevitatorCall call = new() { Levitator = this };
+        GrabPoint.Run(ref call, static (ref c) => c.Levitator.Grab());
+    }
+
+    public void UnGrab() => currentlyLevitating = null;
+
+    void Grab()
+    {
+        if (IsSlowed || refBody.inVehicle || PlayerScript.player is { observed: true }) return;
+        LookAlong(refBody.Transform.Position, point, Layers.All);
+        int first = onWay.FindIndex(IsInReach);
+        if (first < 0) return;
+        RayHit hit = onWay[first];
+        point = hit.Point;
+        if (hit.Body is not { Type: BodyType.Dynamic } loose) return;
+        currentlyLevitating = loose;
+        localGrabPoint = loose.Transform.PointToLocal(hit.Point);
+    }
+
+    /// <summary>It reaches through areas, cosmetics and the own body.</summary>
+    bool IsInReach(RayHit hit) =>
+        !hit.Collider.IsTrigger && hit.Object.Layer != Layers.Cosmetic && hit.Object != refBody.Owner && hit.Object.Get<LimbScript>()?.body != refBody;
+
+    void LookAlong(Vector2 from, Vector2 to, int mask)
+    {
+        Vector2 way = to - from;
+        PhysicsWorld.RaycastAll(from, way, way.Length(), mask, onWay);
+        Filter(onWay, this);
+    }
+
+    // ---- Pulling ----
+
+    protected override void Step()
+    {
+        LevitatorCall call = new() { Levitator = this };
+        StepPoint.Run(ref call, static (ref c) => c.Levitator.Hold());
+    }
+
+    void Hold()
+    {
+        if (currentlyLevitating is { } held && held != null && refBody.isAlive && !IsSlowed) Pull(held);
+        else levitSource.Volume = 0;
+        if (IsSlowed) UnGrab();
+    }
+
+    void Pull(RigidBody held)
+    {
+        Vector2 grip = held.Transform.PointToWorld(localGrabPoint);
+        if (IsObstructed(held, grip))
+        {
+            if (++obstructTime > MostObstructed) UnGrab();
+        }
+        else
+        {
+            obstructTime--;
+            PullTowardsPoint(held, grip);
+        }
+        obstructTime = Math.Clamp(obstructTime, 0, MostObstructed + 1);
+        if (GameManager.main.hardMode && !refBody.IsConsc()) UnGrab();
+    }
+
+    bool IsObstructed(RigidBody held, Vector2 grip)
+    {
+        LookAlong(rb.Position, grip, Layers.Mask(Layers.Ground));
+        foreach (RayHit hit in onWay)
+            if (hit.Body != held && hit.Body != rb) return true;
+        return false;
+    }
+
+    void PullTowardsPoint(RigidBody held, Vector2 grip)
+    {
+        Vector2 way = Maths.ClampLength(point - held.Position, LongestPull);
+        float distance = way.Length();
+        held.AddForceAt(way * Strength, grip);
+        held.AngularVelocity *= Steadiness;
+        rb.AddForce(-way * Strength);
+        if (distance > FirmStand && refBody.controlState == RagdollState.FullControl) refBody.EnterHalfControl();
+        levitSource.Volume = 0.6f * Maths.Clamp01(0.1f * distance);
+        levitSource.Pitch = 0.6f + 0.086f * distance;
+    }
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Input;
+using Vornak.Player;
+
+namespace Vornak.Tests.Player;
+
+/// <summary>The player holds the key and moves the pointer, in a level with flat ground.</summary>
+public sealed class TelekinesisTests : IDisposable
+{
+    readonly PlayerScript player;
+
+    public TelekinesisTests()
+    {
+        ScriptedInput.Reset();
+        QVInput.Bootstrap();
+        Chance.Seed(1);
+        Time.Scale = 1;
+        SceneList.Open("telekinesis", static _ =>
+        {
+            Block(0, -2, new(400, 4));
+            Template.Named("Base/Play").Create(new Vector2(0, 0.92f));
+        });
+        player = PlayerScript.player!;
+        Run(1, new(3, 1));
+    }
+
+    public void Dispose()
+    {
+        ScriptedInput.Reset();
+        Find.First<QVInputDriver>()!.Owner.RemoveNow();
+        Time.Scale = 1;
+        SceneList.Open("", static _ => { });
+    }
+
+    static SceneObject Block(float x, float y, Vector2 size)
+    {
+        SceneObject block = new("Block") { Layer = Layers.Ground, Transform = { Position = new(x, y) } };
+        block.Add<BoxCollider>().Size = size;
+        return block;
+    }
+
+    static RigidBody Crate(float x)
+    {
+        SceneObject crate = Block(x, 0.5f, Vector2.One);
+        RigidBody body = crate.Add<RigidBody>();
+        body.Mass = 4;
+        return body;
+    }
+
+    static void Run(float seconds, Vector2 pointer)
+    {
+        for (float t = 0; t < seconds; t += 1 / 60f)
+        {
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(pointer));
+            Loop.RunFrame(1 / 60f);
+        }
+    }
+
+    void Grab(Vector2 at)
+    {
+        Run(0.5f, at);
+        ScriptedInput.Hold(Key.Mouse1);
+        Run(0.05f, at);
+    }
+
+    [Fact]
+    public void A_crate_is_carried_to_the_pointer_and_thrown()
+    {
+        RigidBody crate = Crate(4);
+        Grab(new(4, 0.5f));
+        Assert.Same(crate, player.levit.currentlyLevitating);
+        Assert.True(player.levitLine.Owner.Active);
+        Vector2 middle = default;
+        Run(2, new(3, 2));
+        for (int i = 0; i < 120; i++)
+        {
+            Run(0.01f, new(3, 2));
+            middle += crate.Position / 120;
+        }
+        Assert.InRange(Vector2.Distance(middle, new(3, 1)), 0, 0.8f);
+        Assert.True(player.levit.levitSource.Volume > 0.03f);
+
+        Run(0.3f, new(12, 4));
+        ScriptedInput.Release(Key.Mouse1);
+        Run(0.05f, new(12, 4));
+        Assert.Null(player.levit.currentlyLevitating);
+        Assert.Equal(0, player.levit.levitSource.Volume);
+        Assert.True(crate.Velocity.X > 5);
+    }
+
+    [Fact]
+    public void Walls_are_in_the_way_areas_and_own_limbs_are_not()
+    {
+        RigidBody crate = Crate(5);
+        SceneObject area = Block(3, 1.5f, new(0.3f, 3));
+        area.Layer = Layers.Zone;
+        area.Get<BoxCollider>()!.IsTrigger = true;
+        Grab(new(5, 0.5f));
+        Assert.Same(crate, player.levit.currentlyLevitating);
+
+        Block(3, 1.5f, new(0.3f, 3));
+        int steps = 0;
+        LevitatorScript.StepPoint.Attach(0, start: (ref call, _) => { if (call.Levitator.currentlyLevitating != null) steps++; return true; });
+        Run(0.3f, new(5, 0.5f));
+        LevitatorScript.StepPoint.Detach(0);
+        Assert.Equal(4, steps);
+        ScriptedInput.Release(Key.Mouse1);
+        Run(0.1f, new(5, 0.5f));
+        Grab(new(5, 0.5f));
+        Assert.Null(player.levit.currentlyLevitating);
+        Assert.True(player.levitLine.Owner.Active);
+        Assert.Same(player.levitBlockedGradient, player.levitLine.Gradient);
+    }
+
+    [Theory]
+    [InlineData(1.5f, 150, RagdollState.FullControl)]
+    [InlineData(5, 500, RagdollState.HalfControl)]
+    [InlineData(10, 500, RagdollState.HalfControl)]
+    public void The_pull_grows_up_to_five_units_and_from_two_on_it_throws_the_body(float distance, float force, RagdollState state)
+    {
+        RigidBody crate = Crate(4);
+        crate.GravityScale = 0;
+        crate.Position = new(4, 1.2f);
+        Grab(new(4, 1.2f));
+        Run(0.2f, crate.Position);
+        crate.Velocity = default;
+        Run(0.02f, crate.Position + new Vector2(distance, 0));
+        float before = crate.Velocity.X;
+        Run(0.09f, crate.Position + new Vector2(distance, 0));
+        Assert.InRange((crate.Velocity.X - before) / 0.1f * crate.Mass, 0.75f * force, 1.1f * force);
+        Assert.Equal(state, player.bodyScript.controlState);
+    }
+
+    [Fact]
+    public void Slow_motion_costs_a_second_drops_what_is_held_and_has_to_rest()
+    {
+        Crate(4);
+        Grab(new(4, 0.5f));
+        player.powerSwitchCooldown = -1;
+        player.slowmoBar = 1;
+        Press();
+        Assert.False(player.inSlowmo);
+        player.slowmoBar = 3;
+        Press();
+        Assert.True(player.inSlowmo);
+        Assert.InRange(player.slowmoBar, 1.9f, 2);
+        Run(0.1f, new(4, 0.5f));
+        Assert.Null(player.levit.currentlyLevitating);
+        Assert.InRange(Time.Scale, 0.3f, 0.4f);
+
+        Run(2, new(4, 0.5f));
+        Assert.False(player.inSlowmo);
+        player.slowmoBar = 5;
+        Press();
+        Assert.False(player.inSlowmo);
+        Run(4, new(4, 0.5f));
+        Press();
+        Assert.True(player.inSlowmo);
+        player.bodyScript.stamina = -1;
+        Run(0.05f, new(4, 0.5f));
+        Assert.False(player.inSlowmo);
+
+        void Press()
+        {
+            ScriptedInput.Tap(player.keys["Slowmo"]);
+            Run(0.03f, new(4, 0.5f));
+        }
+    }
+}
