@@ -15,7 +15,8 @@ public sealed class Incinerator : Component
         LimbScript? limb = fallen.Get<LimbScript>();
         if (limb == null && fallen.Get<BodyScript>() == null)
         {
-            if (other.Body is { Type: not BodyType.Kinematic } loose && fallen.Layer != Layers.Cosmetic) loose.Owner.Remove();
+            bool isLoose = fallen.Layer != Layers.Cosmetic && fallen.Get<VehiclePart>() == null;
+            if (isLoose && other.Body is { Type: not BodyType.Kinematic } body) body.Owner.Remove();
         }
         // The first body of the level holds the player's telekinesis, also when it is dead.
         else if (limb is { body: { isAlive: false, isPlayer: false } corpse } && corpse.Get<LevitatorScript>() == null) Vanish(corpse);
