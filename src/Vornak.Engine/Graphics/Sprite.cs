@@ -63,9 +63,9 @@ public sealed class Sprite
     internal bool HasPixelsIn(int column, int row, Vector2 sourceLowerLeft, Vector2 sourceUpperRight)
     {
         if (filledCells == null) return true;
-        if (sourceLowerLeft.X > sourceUpperRight.X) column = SpritePages.Columns - 1 - column;
-        if (sourceLowerLeft.Y > sourceUpperRight.Y) row = SpritePages.Rows - 1 - row;
-        return filledCells[row * SpritePages.Columns + column];
+        if (sourceLowerLeft.X > sourceUpperRight.X) column = Picture.Columns - 1 - column;
+        if (sourceLowerLeft.Y > sourceUpperRight.Y) row = Picture.Rows - 1 - row;
+        return filledCells[row * Picture.Columns + column];
     }
 
     /// <summary>In world units: what keeps its size when the picture covers an area. All 0 when the whole picture repeats.</summary>

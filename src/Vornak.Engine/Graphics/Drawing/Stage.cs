@@ -43,7 +43,7 @@ sealed class Stage
         if (!GameWindow.IsOpen) return;
         stage ??= new();
         Rlgl.DrawRenderBatchActive();
-        SpritePages.LoadWanted();
+        SpritePages.LoadWhenQuiet();
         if (Camera.Main is { } camera) stage.Draw(camera);
         else Clear(Color.Black);
     }

@@ -112,10 +112,10 @@ static class Tiling
     /// <summary>A large picture in parts, without those that are empty or hidden.</summary>
     static void DrawCells(in Pen pen, Sprite sprite, in Bounds area, Vector2 lower, Vector2 upper, in Matrix3x2 toWorld)
     {
-        Vector2 cell = area.Size / new Vector2(SpritePages.Columns, SpritePages.Rows);
-        Vector2 source = (upper - lower) / new Vector2(SpritePages.Columns, SpritePages.Rows);
-        for (int y = 0; y < SpritePages.Rows; y++)
-            for (int x = 0; x < SpritePages.Columns; x++)
+        Vector2 cell = area.Size / new Vector2(Picture.Columns, Picture.Rows);
+        Vector2 source = (upper - lower) / new Vector2(Picture.Columns, Picture.Rows);
+        for (int y = 0; y < Picture.Rows; y++)
+            for (int x = 0; x < Picture.Columns; x++)
             {
                 if (!sprite.HasPixelsIn(x, y, lower, upper)) continue;
                 Bounds piece = new(area.Min + cell * new Vector2(x, y), area.Min + cell * new Vector2(x + 1, y + 1));
