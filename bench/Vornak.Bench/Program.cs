@@ -5,7 +5,7 @@ using Vornak.Bench;
 [
     ("physics", PhysicsBench.Run), ("scenes", SceneBench.Run), ("sound", SoundBench.Run), ("graphics", GraphicsBench.Run),
     ("animation", AnimationBench.Run), ("body", BodyBench.Run), ("interface", InterfaceBench.Run),
-    ("weapons", WeaponBench.Run), ("world", WorldBench.Run),
+    ("weapons", WeaponBench.Run), ("world", WorldBench.Run), ("blasts", BlastBench.Run),
 ];
 foreach ((string name, Action run) in benches)
     if (args.Length == 0 || args.Contains(name)) run();
