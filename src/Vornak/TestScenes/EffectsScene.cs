@@ -1,3 +1,5 @@
+using Vornak.Levels;
+
 namespace Vornak;
 
 /// <summary>All effects made of particles, side by side, again and again. They fall on shelves.</summary>
@@ -18,6 +20,7 @@ sealed class EffectsScene : Component
         camera.Owner.Add<PostEffects>();
         GlobalLight light = new SceneObject("light").Add<GlobalLight>();
         light.Intensity = 0.7f;
+        new SceneObject("resources").Add<ResourceManager>();
         new SceneObject("effects").Add<EffectsScene>();
     }
 

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
+using Vornak.Player;
+
+namespace Vornak.Tests.World;
+
+public sealed class HallTests : IDisposable
+{
+    public HallTests()
+    {
+        SceneList.Load("hall");
+        Played.Run(1);
+    }
+
+    public void Dispose() => Played.End();
+
+    [Fact]
+    public void The_player_stands_in_the_hall_while_lamps_swing_and_the_far_windows_go_with_the_view()
+    {
+        Transform lamp = Find.Named("Lamp 2/Lamp")!.Transform, windows = Find.Named("Windows")!.Transform;
+        Vector2 lampBefore = lamp.Position, windowsBefore = windows.Position;
+        Camera.Main!.Get<CameraFollow>()!.Active = false;
+        Camera.Main.Transform.Position += new Vector2(10, 0);
+        Played.Run(0.5f);
+
+        Assert.InRange(PlayerScript.player!.bodyScript!.Transform.Position.Y, 0.5f, 1.5f);
+        Assert.InRange(Vector2.Distance(lamp.Position, lampBefore), 0.005f, 1);
+        Assert.Equal(9.7f, windows.Position.X - windowsBefore.X, 0.3f);
+    }
+
+    [Fact]
+    public void A_lamp_that_is_switched_off_goes_dark_and_comes_back()
+    {
+        SceneObject lamp = Find.Named("Lamp 1/Lamp")!;
+        SpriteRenderer bulb = lamp.Transform.Find("Bulb")!.Owner.Get<SpriteRenderer>()!, cone = lamp.Transform.Find("Glow/Cone")!.Owner.Get<SpriteRenderer>()!;
+        (Color litBulb, Color litCone) = (bulb.Color, cone.Color);
+
+        lamp.Get<PointLight>()!.Active = false;
+        Played.Run(0.1f);
+        Assert.True(bulb.Color.R < 0.1f && cone.Color.A == 0);
+        lamp.Get<PointLight>()!.Active = true;
+        Played.Run(0.1f);
+        Assert.Equal((litBulb, litCone), (bulb.Color, cone.Color));
+    }
+}
