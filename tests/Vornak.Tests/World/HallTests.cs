@@ -2,6 +2,7 @@ using System.Numerics;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Scenes;
 using Vornak.Player;
+using Vornak.World;
 
 namespace Vornak.Tests.World;
 
@@ -30,16 +31,17 @@ public sealed class HallTests : IDisposable
     }
 
     [Fact]
-    public void A_lamp_that_is_switched_off_goes_dark_and_comes_back()
+    public void The_button_on_the_wall_switches_the_lamps_off_and_on()
     {
         SceneObject lamp = Find.Named("Lamp 1/Lamp")!;
         SpriteRenderer bulb = lamp.Transform.Find("Bulb")!.Owner.Get<SpriteRenderer>()!, cone = lamp.Transform.Find("Glow/Cone")!.Owner.Get<SpriteRenderer>()!;
         (Color litBulb, Color litCone) = (bulb.Color, cone.Color);
 
-        lamp.Get<PointLight>()!.Active = false;
+        ButtonScript button = Find.Named("Light button")!.Get<ButtonScript>()!;
+        button.Activated();
         Played.Run(0.1f);
         Assert.True(bulb.Color.R < 0.1f && cone.Color.A == 0);
-        lamp.Get<PointLight>()!.Active = true;
+        button.Activated();
         Played.Run(0.1f);
         Assert.Equal((litBulb, litCone), (bulb.Color, cone.Color));
     }
