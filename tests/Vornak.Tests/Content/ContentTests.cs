@@ -10,7 +10,10 @@ public sealed class ContentTests : IDisposable
 
     public ContentTests() => Log.Written += Listen;
 
-    void Listen(LogLine line) => reports.Add(line.Text);
+    void Listen(LogLine line)
+    {
+        if (line.Kind != LogKind.Information) reports.Add(line.Text);
+    }
 
     public void Dispose()
     {
