@@ -52,20 +52,19 @@ public sealed partial class ParticleSystem
         Vector2 pull = PhysicsWorld.Gravity * Gravity * seconds;
         float kept = MathF.Exp(-Drag * seconds);
         Vector2 low = new(float.MaxValue), high = new(float.MinValue);
+        int living = 0;
         for (int i = 0; i < Count; i++)
         {
             ref Particle p = ref particles[i];
             p.Age += seconds;
             if (!p.IsAtRest) Move(ref p, seconds, pull, kept);
-            if (p.Age >= p.Lifetime)
-            {
-                p = particles[--Count];
-                i--;
-                continue;
-            }
+            if (p.Age >= p.Lifetime) continue;
             low = Vector2.Min(low, p.Place);
             high = Vector2.Max(high, p.Place);
+            // They close up and keep their order: which smoke lies before which must not change.
+            particles[living++] = p;
         }
+        Count = living;
         reach = Count > 0 ? new Bounds(low, high).Grow(LargestPicture) : default;
         TellHits();
     }
@@ -75,7 +74,7 @@ public sealed partial class ParticleSystem
         p.Velocity = (p.Velocity + pull) * kept;
         p.Angle += p.Spin * seconds;
         Vector2 way = p.Velocity * seconds;
-        if (Collides && (FliesStraight ? p.Age >= p.MeetsAt : true) && Meets(p.Place, way, out RayHit hit))
+        if (Collides && (!FliesStraight || p.Age >= p.MeetsAt) && Meets(p.Place, way, out RayHit hit))
         {
             Hit(ref p, hit);
             return;
@@ -135,8 +134,6 @@ public sealed partial class ParticleSystem
             emission.WaitsForBurst = ++emission.Bursts < BurstCount;
         }
         if (!IsPausing(seconds)) emission.Due += Rate * seconds;
-        // Their places are spread over the way that the object has gone since the last frame only for long frames; short
-        // ones leave no gaps that can be seen.
         for (; emission.Due >= 1; emission.Due--) EmitOne();
         if (Duration > 0 ? playing >= Duration && !emission.WaitsForBurst : Rate == 0 && Burst.Y > 0 && !emission.WaitsForBurst) IsPlaying = false;
     }

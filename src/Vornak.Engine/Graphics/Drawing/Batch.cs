@@ -28,7 +28,6 @@ sealed unsafe class Batch
     Run run;
     Vertex* next, end;
 
-    public int Quads { get; private set; }
     public int DrawCalls => runs.Count;
 
     public void Clear()
@@ -37,7 +36,6 @@ sealed unsafe class Batch
         run = default;
         run.Block = -1;
         next = end = null;
-        Quads = 0;
     }
 
     /// <summary>What is added from now on is drawn so.</summary>
@@ -61,7 +59,6 @@ sealed unsafe class Batch
     void EndRun()
     {
         if (run.Count > 0) runs.Add(run);
-        Quads += run.Count;
         run.First += run.Count;
         run.Count = 0;
     }

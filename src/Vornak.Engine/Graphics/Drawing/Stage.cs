@@ -93,17 +93,20 @@ sealed class Stage
         things.Clear();
         wallShadows.Clear();
         List<Renderer> seen = Views.Seen;
+        int shown = 0;
+        for (int i = 0; i < seen.Count; i++)
+            if (seen[i].isRunning && seen[i].Color.A > 0 && (layers >> seen[i].Owner.Layer & 1) != 0) seen[shown++] = seen[i];
+        seen.RemoveRange(shown, seen.Count - shown);
         DrawingOrder.Sort(seen);
         Covers.Find(seen);
-        for (int i = 0; i < seen.Count; i++)
-            if (seen[i].isRunning && seen[i].Color.A > 0 && (layers >> seen[i].Owner.Layer & 1) != 0) seen[i].Draw(new(this, seen[i], i));
+        for (int i = 0; i < seen.Count; i++) seen[i].Draw(new(this, seen[i], i));
         Collecting = Stopwatch.GetElapsedTime(start);
         things.Upload();
         wallShadows.Upload();
         DrawCalls = things.DrawCalls + wallShadows.DrawCalls;
     }
 
-    // ---- For brushes ----
+    // ---- For pens ----
 
     public ref readonly Bounds View => ref view;
     public Covers Covers { get; } = new();
