@@ -90,7 +90,7 @@ public sealed partial class GameManager : Component
 
     void Manage()
     {
-        if (Levels.ErrorDetector.main is { } errors && errors.image.Active) paused = true;
+        if (Levels.ErrorDetector.main is { } errors && errors != null && errors.image.Active) paused = true;
         WakeByDistance();
         pauseCooldown -= Time.Delta;
         if (gameType == 0 && canSwap && player.bodyScript is { isAlive: false } && !player.missFinished) OfferBodies();
