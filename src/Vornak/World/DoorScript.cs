@@ -35,7 +35,7 @@ public sealed class DoorScript : Component, IFromLevel
         rb = Get<RigidBody>()!;
         source = Get<AudioSource>()!;
         source.Group = ResourceManager.main.mixer;
-        source.Play();
+        if (!hasStopped) source.Play();
     }
 
     protected override void Step()

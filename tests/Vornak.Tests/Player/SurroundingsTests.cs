@@ -1,0 +1,70 @@
+using System.Numerics;
+using Vornak.Audio;
+using Vornak.Body;
+using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Player;
+using Vornak.World;
+
+namespace Vornak.Tests.Player;
+
+public sealed class SurroundingsTests : IDisposable
+{
+    public void Dispose()
+    {
+        Settings.Remove("keyPrompts");
+        Played.End();
+    }
+
+    static PlayerScript Play(params LevelPart[] parts)
+    {
+        Played.Begin(new Level
+        {
+            parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(100, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn") { id = 1 }, .. parts],
+        }.Write());
+        Played.Run(0.5f);
+        return PlayerScript.player!;
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0)]
+    public void A_key_over_a_vehicle_gets_the_player_into_it_and_out(int keyPrompts)
+    {
+        Settings.SetInt("keyPrompts", keyPrompts);
+        PlayerScript player = Play(new LevelPart(new(6, 0.35f), 0, "Building/GoKart"));
+        Assert.False(player.vehicleKeyIcon.IsActive);
+        player.bodyScript.Transform.Position = new(4.8f, 1);
+        Played.Run(0.4f);
+        Assert.Equal(keyPrompts > 0, player.vehicleKeyIcon.IsActive);
+        Assert.InRange(player.vehicleKeyIcon.Transform.Position.Y, 2, 2.5f);
+
+        ScriptedInput.Tap(Key.G);
+        Played.Run(0.4f);
+        Assert.True(player.bodyScript.inVehicle && !player.vehicleKeyIcon.IsActive);
+        ScriptedInput.Tap(Key.G);
+        Played.Run(0.1f);
+        Assert.False(player.bodyScript.inVehicle);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_hangs_over_a_fence_gets_off_it(bool isFence)
+    {
+        BodyScript body = Play().bodyScript;
+        body.shockTime = 99;
+        body.EnterHalfControl();
+        Played.Run(1);
+        SceneObject thing = new("Thing") { Layer = Layers.Ground };
+        thing.Transform.Position = (body.limbs[BodyScript.Head].Transform.Position + body.limbs[BodyScript.NearFoot].Transform.Position) / 2;
+        // It pushes nobody away.
+        thing.Add<CircleCollider>().IsTrigger = true;
+        if (isFence) thing.Add<SoundOnJointBreak>();
+        Played.Run(2.1f);
+        Assert.Equal(isFence, body.controlState == RagdollState.FullControl);
+    }
+}
