@@ -27,6 +27,7 @@ public sealed partial class DismemberManager
         SceneObject lumps = Template.Named("Spawnables/GoreChunk").Create(place);
         lumps.Remove(LumpTime);
         foreach (ParticleSystem part in lumps.GetAllInChildren<ParticleSystem>()) part.Color = body.bloodColor;
+        foreach (BleedParticle part in lumps.GetAllInChildren<BleedParticle>()) part.color = body.bloodColor;
         if (!body.isRobot) SplashCamera(place);
     }
 
