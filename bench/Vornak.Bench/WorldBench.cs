@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
@@ -20,6 +21,24 @@ public static class WorldBench
         {
             Lay(100, from: -60);
             for (int i = 0; i < 25; i++) Template.Named("Spawnables/FireParticle").Create(new Vector2(i * 0.4f, 0)).Get<FireScript>()!.fuel = 60;
+        });
+        Measure("20 belts with a crate each", static () =>
+        {
+            for (int i = 0; i < 20; i++)
+            {
+                Template.Named("Building/Belt").Create(new Vector2(i * 5, 2));
+                Template.Named("Building/MetalCrate").Create(new Vector2(i * 5, 3));
+            }
+        });
+        Measure("20 karts on the way", static () =>
+        {
+            for (int i = 0; i < 20; i++)
+            {
+                VehicleBase kart = Template.Named("Building/GoKart").Create(new Vector2(i * 20 - 400, 0.35f)).Get<VehicleBase>()!;
+                BodyScript driver = Template.Named("Enemies/BaseEnemy").Create(new Vector2(i * 20 - 400, 1.5f)).GetInChildren<BodyScript>()!;
+                driver.CurrentState = EntityState.MoveRight;
+                driver.CallLater(0.5f, () => kart.EnterVehicle(driver));
+            }
         });
     }
 

@@ -34,6 +34,10 @@ public sealed class DoorScript : Component, IFromLevel
     {
         rb = Get<RigidBody>()!;
         source = Get<AudioSource>()!;
+    }
+
+    protected override void Started()
+    {
         source.Group = ResourceManager.main.mixer;
         if (!hasStopped) source.Play();
     }

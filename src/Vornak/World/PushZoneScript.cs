@@ -6,7 +6,6 @@ public sealed class PushZoneScript : Component, IFromLevel
     /// <summary>A standing body weighs so much more than the things that the force is made for.</summary>
     const float OnBodies = 15;
 
-    public int id;
     public Vector2 force;
 
     public void TakeFrom(LevelPart part)

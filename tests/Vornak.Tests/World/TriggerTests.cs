@@ -153,6 +153,15 @@ public sealed class TriggerTests : IDisposable
     }
 
     [Fact]
+    public void AMarkerTurnsWhoeverStandsOnItRound()
+    {
+        BodyScript on = world.StandingBody(), beside = world.StandingBody(2);
+        SceneObject marker = Template.Named("Enemies/TurnAround").Create(on.Transform.Position);
+        world.Frame();
+        Assert.Equal((false, true, true), (on.isRight, beside.isRight, marker == null));
+    }
+
+    [Fact]
     public void WeightChangesForEverything()
     {
         Placed.Part<GravityTrigger>("Triggers/Gravity", 0, 0, new() { id = 1, force = new(0, 6) });
