@@ -4,7 +4,6 @@ using System.Text;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
-using Vornak.Levels;
 
 namespace Vornak.Bench;
 
@@ -30,24 +29,6 @@ public static class SceneBench
     {
         Scene();
         Template();
-        Level();
-    }
-
-    /// <summary>The arena with all its bodies, without a picture.</summary>
-    static void Level()
-    {
-        Stopwatch watch = Stopwatch.StartNew();
-        SceneLoader.PlayLevel(File.ReadAllText(Path.Combine(Resources.Folder, "levels", "arena.json")));
-        while (SceneLoader.main!.isLoading) Loop.RunFrame(1 / 60f);
-        double loading = watch.Elapsed.TotalSeconds;
-        for (int i = 0; i < Frames; i++) Loop.RunFrame(1 / 60f);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        watch.Restart();
-        for (int i = 0; i < Frames; i++) Loop.RunFrame(1 / 60f);
-        double milliseconds = watch.Elapsed.TotalMilliseconds / Frames;
-        long allocated = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        Console.WriteLine($"The arena: {loading:F1} s to load, then {milliseconds:F2} ms and {allocated} bytes a frame");
-        SceneList.Open("", static _ => { });
     }
 
     static void Scene()
