@@ -10,7 +10,15 @@ string? Argument(string name)
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
-if (Argument("--level") is { } level) SceneLoader.PlayLevel(File.ReadAllText(level));
+if (Argument("--level") is { } level)
+{
+    try { SceneLoader.PlayLevel(File.ReadAllText(level)); }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException)
+    {
+        Console.Error.WriteLine(error.Message);
+        return 1;
+    }
+}
 else if (Argument("--scene") is not { } scene) SceneLoader.Ensure().LoadScene("arena");
 else if (!TestScenes.TryOpen(scene))
 {

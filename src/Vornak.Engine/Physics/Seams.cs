@@ -89,6 +89,8 @@ static class Seams
         foreach (Piece other in near)
         {
             if (other == piece || other.Shape.Count < 3 || other.Collider.IsTrigger || other.Mount.Native.BodyType != NativeBodyType.Static) continue;
+            // What passes through a platform still meets the ground behind it.
+            if (other.Collider.HoldsFromAboveOnly) continue;
             ground.Neighbours.Add(other.Shape.At(other.Mount.Pose));
         }
         near.Clear();

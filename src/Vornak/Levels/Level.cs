@@ -56,4 +56,21 @@ public sealed class LevelPart(Vector2 pos, float rot, string path)
     public string team = "";
     public Vector2 size;
     public Vector2 force;
+
+    /// <summary>
+    /// What play makes of it. A stranger's level may ask for a belt around the earth or a push out of the world: beyond
+    /// what anybody builds, numbers are cut off.
+    /// </summary>
+    public LevelPart WithinReason()
+    {
+        const float farthest = 100_000, largest = 2_000, strongest = 100_000;
+        return new(Vector2.Clamp(pos, new(-farthest), new(farthest)), rot % 360, path)
+        {
+            id = id,
+            activId = activId,
+            team = team,
+            size = Vector2.Clamp(size, Vector2.Zero, new(largest)),
+            force = Vector2.Clamp(force, new(-strongest), new(strongest)),
+        };
+    }
 }

@@ -39,7 +39,7 @@ public sealed partial class LevelLoader : Component
         level = own ?? Level.Read(levelCode);
         globalLight.Color = level.lightColor;
         globalLight.Intensity = level.lightIntensity;
-        foreach (LevelPart part in level.parts) Place(part);
+        foreach (LevelPart part in level.parts) Place(part.WithinReason());
         MakeGroundShapes();
         PlacePlayer();
         if (own != null) return;

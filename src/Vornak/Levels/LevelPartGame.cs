@@ -40,9 +40,9 @@ public static class LevelParts
 
     /// <summary>
     /// The template that stands for a part in play. Levels come from strangers, so nothing but a level part is ever made
-    /// from them: a second player, say.
+    /// from them: a second player, say. Fails with a <see cref="FormatException"/>.
     /// </summary>
     public static Template Play(string path) =>
         Resources.Load<Template>(EditorFolder + path)?.Get<LevelPartGame>() != null && Resources.Load<Template>(path) is { } template
-            ? template : throw new InvalidDataException($"There is no level part '{path}'.");
+            ? template : throw new FormatException($"There is no level part '{path}'.");
 }

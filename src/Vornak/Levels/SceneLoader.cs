@@ -38,9 +38,10 @@ public sealed partial class SceneLoader : Component
         return main!;
     }
 
-    /// <summary>Plays a level from its text.</summary>
+    /// <summary>Plays a level from its text. What is no level fails with a <see cref="FormatException"/>, and the open one stays.</summary>
     public static void PlayLevel(string json)
     {
+        foreach (LevelPart part in Level.Read(json).parts) LevelParts.Play(part.path);
         Ensure().levelEditString = json;
         main!.LoadScene("LevelLoader");
     }

@@ -7,6 +7,7 @@ using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Player;
+using Vornak.World;
 
 namespace Vornak.Tests.Levels;
 
@@ -97,13 +98,60 @@ public sealed class LevelLoaderTests : IDisposable
     [InlineData("Base/SceneLoader")]
     [InlineData("Building/Nothing")]
     [InlineData("Editor/Building/Crate")]
+    [InlineData("../levels/arena")]
+    [InlineData("/etc/hostname")]
     public void NothingButLevelPartsIsMadeFromALevel(string path)
     {
-        Played.Begin(new Level { parts = [Part(path, 0)] }.Write());
+        Play();
+        string strange = new Level { parts = [Part(path, 0)] }.Write();
+        FormatException refusal = Assert.Throws<FormatException>(() => Played.Begin(strange));
+        Assert.Contains(path, refusal.Message);
+        Assert.Throws<FormatException>(() => Played.Begin("[]"));
+        Played.Run(0.5f);
+        Assert.True(PlayerScript.player!.bodyScript.grounded);
+
+        // One that comes in unseen ends on the error screen.
+        SceneLoader.main!.levelEditString = strange;
+        SceneLoader.main.LoadScene("LevelLoader");
+        while (SceneLoader.main.isLoading) Loop.RunFrame(0.02f);
         Assert.Contains(path, errors[0].Text);
         Assert.True(ErrorDetector.main!.image.Active);
         Assert.Equal(0, Time.Scale);
         ErrorDetector.main.Close();
         Assert.Equal(1, Time.Scale);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-3)]
+    [InlineData(1e-30f)]
+    [InlineData(1e6f)]
+    [InlineData(float.MaxValue)]
+    public void NoNumberHarmsTheGame(float number)
+    {
+        string[] paths = [.. Resources.PathsOf<Template>("Editor").Select(static path => path["templates/Editor/".Length..])];
+        Vector2 both = new(number, number);
+        Play([.. paths.SelectMany((path, i) => (LevelPart[])
+        [
+            new(new(i, 5), 0, path) { size = both },
+            new(both, number, path) { size = Vector2.One },
+            new(new(i, 8), 0, path) { size = Vector2.One, force = both, id = (int)number, activId = (int)number, team = $"{number}" },
+        ])]);
+        Played.Run(2);
+        Assert.Empty(errors);
+        Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
+    }
+
+    [Fact]
+    public void ALevelMayBeEmptyOrHuge()
+    {
+        Played.Begin(new Level().Write());
+        Played.Run(60);
+        Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
+
+        Play([.. Enumerable.Range(0, 5000).Select(static i => Part("Building/Crate", i % 90 * 1.1f - 49, 1 + i / 90))]);
+        Played.Run(1);
+        Assert.Equal(5000, Find.All<CrateScript>(includeInactive: true).Length);
+        Assert.Empty(errors);
     }
 }

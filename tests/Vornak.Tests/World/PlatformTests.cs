@@ -36,4 +36,14 @@ public sealed class PlatformTests
         world.Run(3);
         Assert.Equal(to + 0.1f, crate.Transform.Position.Y, 0.02f);
     }
+
+    [Fact]
+    public void APlatformInTheFloorOpensNoHole()
+    {
+        world.Ground();
+        Template.Named("Building/Platform").Create(new Vector2(0, 0.1f));
+        BodyScript body = world.StandingBody();
+        world.Run(1);
+        Assert.InRange(body.Transform.Position.Y, 0.8f, 1.4f);
+    }
 }
