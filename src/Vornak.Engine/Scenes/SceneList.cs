@@ -32,10 +32,12 @@ public static class SceneList
 
     /// <summary>
     /// Removes everything except kept objects, then lets <paramref name="build"/> fill the new scene. Its parts get their
-    /// first callbacks once all of them exist.
+    /// first callbacks once all of them exist. A scene that was still on its way does not come any more.
     /// </summary>
     public static Scene Open(string name, Action<Scene> build)
     {
+        coming?.IsDone = true;
+        coming = null;
         Clear(Current);
         Current.IsLoaded = false;
         Scene scene = new(name);
