@@ -34,6 +34,7 @@ public sealed partial class ParticleSystem
 
     static readonly int solid = Layers.Mask(Layers.Ground);
     static readonly List<ParticleHit> sameHits = [];
+    static readonly List<Piece> around = [];
 
     readonly List<ParticleHit> hits = [];
     Particle[] particles = [];
@@ -51,6 +52,7 @@ public sealed partial class ParticleSystem
         hits.Clear();
         Vector2 pull = PhysicsWorld.Gravity * Gravity * seconds;
         float kept = MathF.Exp(-Drag * seconds);
+        if (Collides) LookAround(seconds, pull);
         Vector2 low = new(float.MaxValue), high = new(float.MinValue);
         int living = 0;
         for (int i = 0; i < Count; i++)
@@ -69,24 +71,33 @@ public sealed partial class ParticleSystem
         TellHits();
     }
 
+    /// <summary>Solid things that the particles may meet now.</summary>
+    void LookAround(float seconds, Vector2 pull)
+    {
+        Vector2 low = new(float.MaxValue), high = new(float.MinValue);
+        for (int i = 0; i < Count; i++)
+        {
+            ref readonly Particle p = ref particles[i];
+            if (p.IsAtRest) continue;
+            Vector2 end = p.Place + (p.Velocity + pull) * seconds;
+            low = Vector2.Min(low, Vector2.Min(p.Place, end));
+            high = Vector2.Max(high, Vector2.Max(p.Place, end));
+        }
+        around.Clear();
+        if (low.X <= high.X) PhysicsWorld.Find(new(low, high), solid, around);
+    }
+
     void Move(ref Particle p, float seconds, Vector2 pull, float kept)
     {
         p.Velocity = (p.Velocity + pull) * kept;
         p.Angle += p.Spin * seconds;
         Vector2 way = p.Velocity * seconds;
-        if (Collides && (!FliesStraight || p.Age >= p.MeetsAt) && Meets(p.Place, way, out RayHit hit))
+        if (Collides && (!FliesStraight || p.Age >= p.MeetsAt) && PhysicsWorld.Raycast(around, p.Place, way, out RayHit hit))
         {
             Hit(ref p, hit);
             return;
         }
         p.Place += way;
-    }
-
-    static bool Meets(Vector2 from, Vector2 way, out RayHit hit)
-    {
-        float length = way.Length();
-        hit = default;
-        return length > 0 && PhysicsWorld.Raycast(from, way / length, length, solid, out hit);
     }
 
     void Hit(ref Particle p, in RayHit hit)
@@ -173,7 +184,7 @@ public sealed partial class ParticleSystem
             IsMirrored = MirrorsAtRandom && Chance.Happens(0.5f),
         };
         if (Collides && FliesStraight)
-            p.MeetsAt = Meets(p.Place, p.Velocity * p.Lifetime, out RayHit hit) ? hit.Distance / p.Velocity.Length() : float.MaxValue;
+            p.MeetsAt = PhysicsWorld.Raycast(p.Place, p.Velocity, p.Velocity.Length() * p.Lifetime, solid, out RayHit hit) ? hit.Distance / p.Velocity.Length() : float.MaxValue;
     }
 
     // ---- Picture ----

@@ -25,6 +25,20 @@ public static partial class PhysicsWorld
     public static bool Raycast(Vector2 origin, Vector2 direction, float length, int mask, out RayHit hit)
     {
         CastRay(origin, direction, length, mask);
+        return Nearest(out hit);
+    }
+
+    /// <summary>For many short ways near each other: what is around them is looked up once.</summary>
+    internal static bool Raycast(List<Piece> around, Vector2 origin, Vector2 way, out RayHit hit)
+    {
+        hits.Clear();
+        float length = way.Length();
+        if (length > 0) MeetPieces(around, origin, way / length, length);
+        return Nearest(out hit);
+    }
+
+    static bool Nearest(out RayHit hit)
+    {
         hit = default;
         foreach (RayHit other in hits)
             if (hit.Collider is null || Nearer(other, hit) < 0) hit = other;
@@ -55,7 +69,12 @@ public static partial class PhysicsWorld
         wantedLayers = mask;
         RayCastInput ray = new() { Point1 = origin.ToNative(), Point2 = (origin + direction * MathF.Min(length, LongestRay)).ToNative(), MaxFraction = 1 };
         Native.ContactManager.BroadPhase.RayCast(collectOnRay, ref ray);
-        foreach (Piece piece in candidates)
+        MeetPieces(candidates, origin, direction, length);
+    }
+
+    static void MeetPieces(List<Piece> pieces, Vector2 origin, Vector2 direction, float length)
+    {
+        foreach (Piece piece in pieces)
         {
             Pose pose = piece.Mount.Pose;
             if (!piece.Shape.Ray(pose.ToLocal(origin), pose.DirectionToLocal(direction), length, out float distance, out Vector2 normal)) continue;
@@ -90,7 +109,7 @@ public static partial class PhysicsWorld
         Convex box = MakeBox(centre, size, angle);
         Bounds start = box.Bounds;
         Vector2 way = direction * MathF.Min(distance, LongestRay);
-        Find(start.Merge(new(start.Min + way, start.Max + way)), mask);
+        Find(start.Merge(new(start.Min + way, start.Max + way)), mask, candidates);
         foreach (Piece piece in candidates)
         {
             Convex shape = piece.Shape.At(piece.Mount.Pose);
@@ -161,7 +180,7 @@ public static partial class PhysicsWorld
         found.Clear();
         Vector2 centre = area.Middle;
         if (!Maths.IsFinite(centre)) return;
-        Find(area.Bounds, mask);
+        Find(area.Bounds, mask, candidates);
         foreach (Piece piece in candidates)
         {
             Collider collider = piece.Collider;
@@ -190,11 +209,11 @@ public static partial class PhysicsWorld
     static Convex MakeBox(Vector2 centre, Vector2 size, float angle) =>
         Convex.Box(centre, Angles.Turn(new(size.X / 2, 0), angle), Angles.Turn(new(0, size.Y / 2), angle));
 
-    static void Find(Bounds bounds, int mask)
+    internal static void Find(Bounds bounds, int mask, List<Piece> into)
     {
         CarryOutChanges();
-        candidates.Clear();
-        PiecesIn(bounds, mask, candidates);
+        into.Clear();
+        PiecesIn(bounds, mask, into);
     }
 
     /// <summary>Pieces whose surroundings overlap the bounds. Usable while the solver works.</summary>

@@ -19,10 +19,10 @@ static class RangeScene
     {
         new SceneObject("Light").Add<GlobalLight>().Color = new(0.42f, 0.45f, 0.52f);
         AddBox("WhiteTileBackground", new(10, 6), new(64, 16));
-        AddBox("WhiteTile", new(-12.5f, -2), new(25, 4));
-        AddBox("WhiteTile", new(1.75f, -4), new(3.5f, 4));
+        AddBox("WhiteTile", new(-12.5f, -6), new(25, 12));
+        AddBox("WhiteTile", new(1.75f, -7), new(3.5f, 10));
         AddBox("Water", new(1.75f, -1.1f), new(3.5f, 1.8f));
-        AddBox("WhiteTile", new(23.5f, -2), new(40, 4));
+        AddBox("WhiteTile", new(23.5f, -6), new(40, 12));
         AddBox("WhiteTile", new(-24, 6), new(4, 20));
         AddBox("WhiteTile", new(43, 6), new(6, 20));
         AddBox("WhiteTile", new(9, 14.5f), new(64, 3));
