@@ -1,0 +1,85 @@
+using System.Numerics;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Player;
+using Vornak.Weapons;
+using Vornak.World;
+
+namespace Vornak.Tests.Levels;
+
+public sealed class MissionTests : IDisposable
+{
+    readonly List<string> errors = [];
+
+    public MissionTests()
+    {
+        Log.Written += Listen;
+        Startup.BeforeFirstScene();
+    }
+
+    void Listen(LogLine line)
+    {
+        if (line.Kind is not (LogKind.Information or LogKind.Warning)) errors.Add(line.Text);
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Listen;
+        Played.End();
+    }
+
+    static void Load(string scene)
+    {
+        SceneLoader.Ensure().LoadScene(scene);
+        while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
+    }
+
+    [Fact]
+    public void ALevelCanBePausedLeftAndBegunAgainAtAnyMoment()
+    {
+        Random moments = new(1);
+        void Wait(int most)
+        {
+            for (int i = moments.Next(most); i > 0; i--) Loop.RunFrame(0.02f);
+        }
+        Load("arena");
+        long before = 0;
+        for (int round = 0; round < 120; round++)
+        {
+            Wait(40);
+            GameManager.main.Pause();
+            Wait(5);
+            if (round % 2 == 0) GameManager.main.UnPause();
+            Wait(5);
+            if (round % 3 == 0) Load(round % 2 == 0 ? "arena" : "tutorial1");
+            else GameManager.main.Restart();
+            Wait(5);
+            while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
+            if (round == 20) before = GC.GetTotalMemory(forceFullCollection: true);
+        }
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true), 0, before * 1.15);
+        Assert.Empty(errors);
+        Played.Run(2);
+        Assert.False(GameManager.main.paused);
+        Assert.Equal(1, Time.Scale, 0.05f);
+        Assert.True(PlayerScript.player!.bodyScript.grounded);
+    }
+
+    [Fact]
+    public void ThingsFarAwayRestAndAreFoundAsTheyStood()
+    {
+        Load("tutorial1");
+        CrateScript crate = Find.All<CrateScript>().Single(static c => c.Transform.Position == new Vector2(66, 0.5f));
+        DroppedWeapon gun = Find.All<DroppedWeapon>().Single(static d => d.stats!.name == "Pistol" && d.Transform.Position.X == 66);
+        Played.Run(5);
+        Assert.False(crate.Active);
+        CameraFollow.cam!.active = false;
+        Camera.Main!.Transform.Position = crate.Transform.Position;
+        Played.Run(6);
+        Assert.True(crate.Active);
+        Assert.InRange(gun.Transform.Position.Y, 1, 1.3f);
+    }
+}
