@@ -6,7 +6,6 @@ sealed class Check(Level level, Mission mission)
     static readonly string[] Weapons = ["Derringer", "Pistol", "Laser pistol", "Heavy revolver", "Vitya", "Garand", "Assault rifle", "Shotgun",
         "Machine gun", "Sniper rifle", "Hand cannon", "Grenade", "Rocket launcher"];
     readonly List<string> faults = [];
-    HashSet<int> sent = [];
 
     static string At(Vector2 p) => $"({p.X:0.##}, {p.Y:0.##})";
     IEnumerable<LevelPart> Triggers(string name) => level.At("Building/Triggers/" + name);
@@ -14,28 +13,15 @@ sealed class Check(Level level, Mission mission)
     LevelPart? Exit => level.At("Building/Triggers/ActivateZone").Concat(level.At("Building/Button")).FirstOrDefault(s => Exits.Any(e => e.id == s.id || Links(s.id).Contains(e.id)));
 
     /// <summary>What an id sets off: itself and what delays and timers pass on.</summary>
-    HashSet<int> Links(params IEnumerable<int> ids)
+    HashSet<int> Links(int id)
     {
-        var all = ids.ToHashSet();
+        HashSet<int> all = [id];
         while (Triggers("Delay").Concat(Triggers("Timer")).Where(t => all.Contains(t.id)).Count(t => all.Add(t.activId)) > 0) { }
         return all;
     }
 
     /// <summary>A button is pressed from within 1 of the body's middle, a zone by touching it.</summary>
-    static Box Around(LevelPart sender) => sender.path == "Building/Button" ? Box.Around(sender.pos, 1.2f, 0.2f) : sender.Box;
-
-    /// <summary>Walks the level again and again, each time with the doors open that the last walk could open.</summary>
-    Walker Walk()
-    {
-        sent = Links(Triggers("Timer").Select(t => t.activId));
-        while (true)
-        {
-            var walk = new Walker(level, sent);
-            var now = Links(level.At("Building/Button").Concat(Triggers("ActivateZone")).Where(s => walk.Touches(Around(s)) >= 0).Select(s => s.id).Concat(sent));
-            if (now.Count == sent.Count) return walk;
-            sent = now;
-        }
-    }
+    static Box Around(LevelPart sender) => sender.path == "Building/Button" ? Box.Around(sender.pos, 2, 2) : sender.Box;
 
     /// <summary>All faults, one a line, then what the level is like.</summary>
     public (string Text, bool IsFine) Report()
@@ -47,7 +33,7 @@ sealed class Check(Level level, Mission mission)
             Content();
             Ids();
             Looks();
-            summary = Places();
+            summary = $"{level.parts.Length} parts, {level.Enemies.Count()} enemies, {level.At("Building/Button").Count()} buttons." + Walk();
         }
         return (string.Concat(faults.Select(f => $"- {f}\n")) + summary, faults.Count == 0);
     }
@@ -95,21 +81,18 @@ sealed class Check(Level level, Mission mission)
             if (level.Lamps.Any(l => l != lamp && l.pos.X >= lamp.pos.X && Vector2.Distance(l.pos, lamp.pos) < 3)) faults.Add($"the lamp at {At(lamp.pos)} has another one beside it");
     }
 
-    string Places()
+    /// <summary>Plays it from the start to the exit.</summary>
+    string Walk()
     {
-        Walker walker = Walk();
-        // Where nothing ends the level, the way back to the start must stay open.
-        var end = Exit is { } exit ? Around(exit) : Box.Around(level.At("Building/PlayerSpawn").Last().pos, 1, 2.8f);
-        void Needed(string what, Vector2 pos, Box box) { if (walker.Touches(box) < 0) faults.Add($"{what} at {At(pos)} cannot be reached"); }
-        foreach (var part in level.Enemies.Concat(level.At("Building/Weapon"))) Needed(part.Kind.Word, part.pos, Box.Around(part.pos, 1, 1));
-        foreach (var part in level.At("Building/Button").Concat(Triggers("ActivateZone"))) Needed(part.Kind.Word, part.pos, Around(part));
-        foreach (var frame in mission.Frames) Needed("frame " + frame.Name, frame.Pos, Box.Around(frame.Pos, 20, 11));
-        var goal = walker.Touches(end);
-        if (goal < 0) return "";
-        foreach (var trap in walker.Traps(end).GroupBy(t => ((int)t.X / 6, (int)t.Y / 6))) faults.Add($"no way out of {At(trap.First())}, {trap.Count()} places");
-        float time = walker.TimeTo(goal);
-        var enemies = level.Enemies.Count();
-        return $"{level.parts.Length} parts, {enemies} enemies, {level.At("Building/Button").Count()} buttons. Straight run {time:0} s, "
-            + $"as a mission about {time * 1.7f + enemies * 7 + level.Of("sign").Count() * 2 + level.At("Building/Button").Count() * 2:0} s.";
+        if (mission.Way.Count == 0)
+        {
+            if (mission.ProgressToSet != 0) faults.Add("nobody has walked it: its way is missing");
+            return "";
+        }
+        Journey journey = new();
+        if (journey.Walk(mission) is { } stop) faults.Add(stop);
+        else if (Exit is { } exit && !Around(exit).Meets(Box.Around(journey.End, 0.5f, 1.8f))) faults.Add($"its way ends at {At(journey.End)}, not at the exit");
+        float time = journey.Seconds * 1.5f + level.Enemies.Count() * 7 + level.Of("sign").Count() * 2;
+        return $" Walked in {journey.Seconds:0} s, as a mission about {time:0} s.";
     }
 }

@@ -26,10 +26,20 @@ sealed partial class LevelScript
             try { script.Line([.. Words().Matches(line).Select(m => m.Value).TakeWhile(w => w[0] != '#' || Colour().IsMatch(w))]); }
             catch (Exception e) when (e is not IOException) { throw new FormatException($"{file}:{number}: {line.Trim()}: {e.Message}"); }
         }
-        script.level.parts = [.. script.parts];
         if (script.mission == null) throw new FormatException($"{file}: The first line must be: mission SCENE");
+        script.CatchFalls();
+        script.level.parts = [.. script.parts];
         script.Cables();
         return (script.level, script.mission);
+    }
+
+    /// <summary>Whoever is thrown out of the level does not fall for ever.</summary>
+    void CatchFalls()
+    {
+        const float depth = 15, margin = 100;
+        List<Box> boxes = [.. parts.Where(static p => p.Kind.Is is "solid" or "point").Select(static p => p.Box)];
+        float left = boxes.Min(static b => b.Left) - margin, right = boxes.Max(static b => b.Right) + margin, top = boxes.Min(static b => b.Bottom) - depth;
+        parts.Add(new(new((left + right) / 2, top - 2), 0, "Building/Triggers/DeathZone") { size = new(right - left, 4) });
     }
 
     void Line(List<string> words)
@@ -43,8 +53,8 @@ sealed partial class LevelScript
                 int index = Kinds.Places.FindIndex(p => p.Scene == rest[^1]);
                 Place place = index < 0 ? throw new("no such place") : Kinds.Places[index];
                 (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Colour));
-                mission = rest.Count > 1 ? new(rest[0], Text(rest[1]), place, 0, 0, "", "#ffffff", [], [], [])
-                    : new(rest[0], place.Name, place, index < SecretMissions ? index + 1 : index + 4, Math.Min(index + 1, SecretMissions + 1), "", "#ffffff", [], [], []);
+                mission = rest.Count > 1 ? new(rest[0], Text(rest[1]), place, 0, 0, "", "#ffffff", [], [], [], [])
+                    : new(rest[0], place.Name, place, index < SecretMissions ? index + 1 : index + 4, Math.Min(index + 1, SecretMissions + 1), "", "#ffffff", [], [], [], []);
                 return;
             case "light":
                 level.lightIntensity = Kinds.Number(rest[0]);
@@ -56,6 +66,9 @@ sealed partial class LevelScript
             case "room":
                 origin = new(Kinds.Number(rest[1]), Kinds.Number(rest[2]));
                 mission!.Frames.Add(new(rest[0], new(origin.X + 11.4f, origin.Y + 2)));
+                return;
+            case "way":
+                mission!.Way.AddRange(rest.Select(StepOf));
                 return;
             case "frame": mission!.Frames[^1] = mission.Frames[^1] with { Pos = At(rest[0], rest[1]) }; return;
         }
@@ -180,6 +193,9 @@ sealed partial class LevelScript
         for (var x = from; x < to; x += 0.35f + dice.NextSingle() * 0.5f)
             parts.Add(new(At(MathF.Round(x, 2), Kinds.Number(places[1])), 0, "Building/Grass"));
     }
+
+    Step StepOf(string word) =>
+        word == "press" ? new(Presses: true) : word.StartsWith("wait=") ? new(Pause: Kinds.Number(word[5..])) : new(At(Pair(word).X, Pair(word).Y));
 
     static Color Shade(string text) => Color.TryParse(text, out Color color) ? color : throw new($"no colour: {text}");
     Vector2 At(string x, string y) => At(Kinds.Number(x), Kinds.Number(y));

@@ -20,7 +20,6 @@ sealed class Painting : Component
     public static void Make(IReadOnlyList<(Level, Mission)> levels, string folder)
     {
         GameWindow.Open("Levels");
-        Startup.BeforeFirstScene();
         Painting painting = new SceneObject("Painting").Add<Painting>();
         painting.Owner.Keep();
         (painting.levels, painting.folder) = (levels, folder);

@@ -1,3 +1,4 @@
+using Vornak;
 using Vornak.Engine.Scenes;
 using Vornak.Tools.Levels;
 
@@ -6,7 +7,7 @@ using Vornak.Tools.Levels;
 int paint = Array.IndexOf(args, "--paint");
 string[] named = paint < 0 ? args : args[..paint];
 bool isFine = true;
-List<(Level, Mission)> made = [];
+List<(Level Level, Mission Mission)> made = [];
 foreach (string file in named is [var folder] && Directory.Exists(folder) ? Directory.GetFiles(Path.Combine(folder, "levels"), "*.level") : named)
 {
     try
@@ -15,9 +16,6 @@ foreach (string file in named is [var folder] && Directory.Exists(folder) ? Dire
         // One part a line, so that changes can be read.
         File.WriteAllText(Path.ChangeExtension(file, ".json"), level.Write().Replace("""{"pos":""", "\n" + """{"pos":""") + "\n");
         File.WriteAllText(Path.Combine(Resources.Folder, "scenes", mission.Scene + ".json"), new MissionScene(level, mission).Write());
-        (string report, bool hasNoFaults) = new Check(level, mission).Report();
-        Console.WriteLine($"{mission.Scene}\n{report}");
-        isFine &= hasNoFaults;
         made.Add((level, mission));
     }
     catch (FormatException fault)
@@ -25,6 +23,14 @@ foreach (string file in named is [var folder] && Directory.Exists(folder) ? Dire
         Console.Error.WriteLine(fault.Message);
         isFine = false;
     }
+}
+
+Startup.BeforeFirstScene();
+foreach ((Level level, Mission mission) in made)
+{
+    (string report, bool hasNoFaults) = new Check(level, mission).Report();
+    Console.WriteLine($"{mission.Scene}\n{report}");
+    isFine &= hasNoFaults;
 }
 if (paint >= 0) Painting.Make(made, Directory.CreateDirectory(args[paint + 1]).FullName);
 return isFine ? 0 : 1;

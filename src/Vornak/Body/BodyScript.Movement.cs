@@ -20,6 +20,8 @@ public sealed partial class BodyScript
     /// <summary>Slower than this the feet take hold. Braking alone leaves a body on a steep slope at 1.2.</summary>
     const float GripSpeed = 1.5f;
 
+    const float EdgeHop = 2;
+
     float runningFriction;
 
     protected override void Step()
@@ -92,6 +94,8 @@ public sealed partial class BodyScript
             rb.AddForce(new(direction * force * characterScale, 0));
         }
         if (speed < 0) DoSlowdown();
+        // Its lower corner, pressed against the very edge of a ledge, would hang there without ground under the feet.
+        if (!grounded && coll.IsTouching && rb.Velocity.LengthSquared() < 0.0001f) rb.Velocity = new(0, EdgeHop);
     }
 
     /// <summary>A knocked-down body hops along on its torso.</summary>

@@ -136,4 +136,18 @@ public class MovementTests
         world.Run(1);
         Assert.InRange(body.rb.Velocity.X, 8.8f, 9.7f);
     }
+
+    [Fact]
+    public void Nobody_hangs_on_the_edge_of_a_ledge_by_the_corner_of_the_feet()
+    {
+        world.Ground();
+        world.Ground(x: 12, top: 3, width: 20);
+        foreach (float feet in (float[])[2.94f, 2.96f, 2.98f, 3])
+        {
+            BodyScript body = world.Body(1.79f, feet - 0.02f);
+            body.CurrentState = EntityState.MoveRight;
+            world.Run(2);
+            Assert.True(body.grounded || body.isClimbing);
+        }
+    }
 }

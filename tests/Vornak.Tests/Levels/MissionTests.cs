@@ -5,6 +5,7 @@ using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Player;
+using Vornak.Tools.Levels;
 using Vornak.Weapons;
 using Vornak.World;
 
@@ -35,6 +36,20 @@ public sealed class MissionTests : IDisposable
     {
         SceneLoader.Ensure().LoadScene(scene);
         while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
+    }
+
+    /// <summary>With the player's own keys, from the start through all doors to the exit.</summary>
+    [Theory]
+    [InlineData("arena")]
+    [InlineData("tutorial1")]
+    public void AMissionCanBeWalked(string name)
+    {
+        (Level level, Mission mission) = LevelScript.Read(Path.Combine(Resources.Folder, "levels", name + ".level"));
+        (string report, bool isFine) = new Check(level, mission).Report();
+        Assert.True(isFine, report);
+        Assert.Contains("Walked", report);
+        Assert.True(PlayerScript.player!.bodyScript.health > 50);
+        Assert.Empty(errors);
     }
 
     [Fact]
