@@ -10,6 +10,8 @@ namespace Vornak.Levels;
 [StartOrder(20)]
 public sealed partial class LevelLoader : Component
 {
+    const string PlayersTeam = "goodguys";
+
     public string levelCode = "";
     public Level level = new();
 
@@ -49,7 +51,7 @@ public sealed partial class LevelLoader : Component
 
     void Place(LevelPart part)
     {
-        SceneObject made = LevelParts.Play(part.path).Create(part.pos, part.rot);
+        SceneObject made = TemplateOf(part).Create(part.pos, part.rot);
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
         if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
@@ -67,6 +69,13 @@ public sealed partial class LevelLoader : Component
             case "CamFinishPoint": PlaceTourPoint(made.Transform); break;
             case "PlayerSpawn": keepsStartWeapon = part.id >= 1; break;
         }
+    }
+
+    /// <summary>The player's own kind looks different on the other side.</summary>
+    static Template TemplateOf(LevelPart part)
+    {
+        Template template = LevelParts.Play(part.path);
+        return part.team == PlayersTeam ? template : Resources.Load<Template>(part.path + " Hostile") ?? template;
     }
 
     static void PlaceWeapon(SceneObject marker, LevelPart part)
