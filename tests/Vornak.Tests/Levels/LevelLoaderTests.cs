@@ -62,6 +62,16 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.Equal(new Color(0.15f, 0.075f, 0, 0.15f), Camera.Main!.Background);
     }
 
+    [Fact]
+    public void MarkersArmDisarmAndTurnWhoStandsOnThem()
+    {
+        Play(
+            Part("Enemies/BaseEnemy", 10, 0.9f), new(new(10, 0.9f), 0, "Enemies/Armer") { id = 1, team = "shotgun" },
+            Part("Enemies/BaseEnemy", 20, 0.9f), Part("Enemies/Armer", 20, 0.9f), Part("Enemies/TurnAround", 20, 0.9f));
+        BodyScript[] enemies = [.. Find.All<BodyScript>().Where(static b => b.team == "").OrderBy(static b => b.Transform.Position.X)];
+        Assert.Equal([("Shotgun", false, true), ("Unarmed", true, false)], enemies.Select(static b => (b.weapon.stats.name, b.unarmed, b.isRight)));
+    }
+
     [Theory]
     [InlineData(1, 0, true)]
     [InlineData(0, 1, false)]
