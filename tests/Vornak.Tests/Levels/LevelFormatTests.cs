@@ -1,7 +1,5 @@
 using System.Globalization;
-using System.IO.Compression;
 using System.Numerics;
-using System.Text;
 using Vornak.Levels;
 
 namespace Vornak.Tests.Levels;
@@ -68,11 +66,16 @@ public sealed class LevelFormatTests
         foreach (string text in (string[])["", "é 漢字 🙂", new string('a', 100_000)])
             Assert.Equal(text, Compression.Decompress(Compression.Compress(text)));
 
-        // Made elsewhere, at another setting.
-        Assert.Equal("hello hello hello", Compression.Decompress("y0jNyclXyECQAA=="));
-        using MemoryStream packed = new();
-        using (DeflateStream deflate = new(packed, CompressionLevel.SmallestSize)) deflate.Write(Encoding.UTF8.GetBytes("level"));
-        Assert.Equal("level", Compression.Decompress(Convert.ToBase64String(packed.ToArray())));
+        // Made elsewhere: packed not at all, and well.
+        foreach (string code in (string[])
+        [
+            "AVkApv97ImxpZ2h0SW50ZW5zaXR5IjoxLCJwYXJ0cyI6W3sicGF0aCI6IkJ1aWxkaW5nL1RleHQiLCJ0ZWFtIjoi0J/RgNC40LLQtdGCIOa8ouWtlyDwn5mCIn1dfQ==",
+            "q1bKyUzPKPHMK0nNK84sqVSyMtRRKkgsKilWsoquBrJKMpSslJxKM3NSMvPS9UNSK0qUdJRKUhNzgcIX5l9suLDjwqYLWy82KTzbs+jp2ukKH+bPbFKqja0FAA==",
+        ])
+        {
+            Assert.Equal("Привет 漢字 🙂", Level.Read(Compression.Decompress(code)).parts[0].team);
+            Assert.Throws<FormatException>(() => Level.Read(Compression.Decompress(code[..64])));
+        }
 
         Assert.Throws<FormatException>(() => Compression.Decompress("not a code!"));
         Assert.Throws<InvalidDataException>(() => Compression.Decompress("/////w=="));
