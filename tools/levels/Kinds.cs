@@ -72,6 +72,16 @@ static class LevelView
 
     extension(Level level)
     {
+        /// <summary>All that is built.</summary>
+        public Box Whole
+        {
+            get
+            {
+                List<Box> boxes = [.. level.Of("solid", "wall", "point").Select(static p => p.Box)];
+                return new(boxes.Min(static b => b.Left), boxes.Min(static b => b.Bottom), boxes.Max(static b => b.Right), boxes.Max(static b => b.Top));
+            }
+        }
+
         public IEnumerable<LevelPart> Of(params string[] kinds) => level.parts.Where(p => kinds.Contains(p.Kind.Is));
         public IEnumerable<LevelPart> At(string path) => level.parts.Where(p => p.path == path);
         public IEnumerable<LevelPart> Lamps => level.At("Building/Lamp").Concat(level.At("Building/ColorLamp"));

@@ -63,9 +63,7 @@ sealed class MissionScene(Level level, Mission mission)
     void AddFar(FarLayer layer)
     {
         // The layers were put together around the middle of all that is built.
-        List<Box> boxes = [.. level.Of("solid", "wall", "point").Select(static p => p.Box)];
-        Vector2 middle = new Box(boxes.Min(b => b.Left), boxes.Min(b => b.Bottom), boxes.Max(b => b.Right), boxes.Max(b => b.Top)).Middle;
-        Vector2 offset = middle * (1 - layer.Parallax) + new Vector2(layer.Offset[0], layer.Offset[1]);
+        Vector2 offset = level.Whole.Middle * (1 - layer.Parallax) + new Vector2(layer.Offset[0], layer.Offset[1]);
         far.Add(JsonSerializer.Serialize(new
         {
             name = layer.Picture,

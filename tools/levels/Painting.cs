@@ -33,7 +33,9 @@ sealed class Painting : Component
         {
             SceneLoader.Ensure().LoadScene(mission.Scene);
             yield return Wait.Until(static () => !SceneLoader.main!.isLoading && SceneLoader.main.fadeAmount == 0);
-            foreach (AIScript brain in Find.All<AIScript>()) brain.Active = false;
+            // Nothing rests, however far the camera goes, and nobody acts.
+            ResourceManager.maxDistance = ObjectUnloader.dist = ObjectUnloader.distTwo = float.PositiveInfinity;
+            foreach (AIScript brain in Find.All<AIScript>(includeInactive: true)) brain.Active = false;
             yield return Wait.Seconds(SecondsToSettle);
             foreach (Canvas canvas in Find.All<Canvas>()) canvas.Active = false;
             CameraFollow.cam!.active = false;
@@ -41,11 +43,16 @@ sealed class Painting : Component
             foreach (Frame frame in mission.Frames)
             {
                 camera.Transform.Position = frame.Pos;
-                foreach (ObjectUnloader thing in Find.All<ObjectUnloader>()) thing.CheckDistance();
-                yield return Wait.Seconds(0.5f);
+                yield return Wait.Frame;
                 yield return Wait.EndOfFrame;
                 Pixels.OfWindow()!.Save(Path.Combine(folder, $"{mission.Scene}-{frame.Name}.png"));
             }
+            Box all = level.Whole;
+            camera.Transform.Position = all.Middle;
+            camera.ViewHeight = MathF.Max(all.Height, all.Width / camera.Aspect) / 2 + 1;
+            yield return Wait.Frame;
+            yield return Wait.EndOfFrame;
+            Pixels.OfWindow()!.Save(Path.Combine(folder, $"{mission.Scene}.png"));
         }
         GameWindow.Close();
     }
