@@ -6,6 +6,9 @@ public sealed partial class BodyScript
     /// <summary>Mass of the root while the limbs carry the body.</summary>
     const float LooseRootMass = 1;
 
+    /// <summary>What holds each joint of the legs, for each unit of the body's mass, and for how many seconds.</summary>
+    const float ToppleTorque = 1, ToppleTime = 0.2f;
+
     /// <summary>Knocks a standing body down.</summary>
     public void EnterHalfControl()
     {
@@ -32,6 +35,7 @@ public sealed partial class BodyScript
         controlState = RagdollState.NoControl;
         foreach (LimbScript limb in limbs) Loosen(limb, velocity);
         gunTransform.Owner.Active = false;
+        SetTailsLimp(true);
         HandOverToLimbs();
     }
 
@@ -55,12 +59,36 @@ public sealed partial class BodyScript
         rb.Mass = LooseRootMass;
         coll.Active = false;
         StopClimbing();
+        Topple();
+    }
+
+    /// <summary>The legs stay stiff for a moment, or the body would fold up on its own heels.</summary>
+    void Topple()
+    {
+        StiffenLegs(ToppleTorque * LooseMass() * characterScale);
+        CallLater(ToppleTime, () => StiffenLegs(0));
+    }
+
+    void StiffenLegs(float torque)
+    {
+        for (int i = NearThigh; i < limbs.Count; i++)
+        {
+            if (limbs[i].hingeJoint is not { } hinge || hinge == null) continue;
+            hinge.MotorTorque = torque;
+            hinge.UseMotor = torque > 0;
+        }
+    }
+
+    void SetTailsLimp(bool areLimp)
+    {
+        foreach (Transform tail in tails) tail.Owner.Get<CustJoint>()?.SetLimp(areLimp);
     }
 
     /// <summary>The body stands, as far as it has legs.</summary>
     public void EnterFullControl()
     {
         if (noLegs || controlState == RagdollState.FullControl) return;
+        if (controlState == RagdollState.NoControl) SetTailsLimp(false);
         controlState = RagdollState.FullControl;
         foreach (LimbScript limb in limbs)
         {

@@ -53,6 +53,11 @@ public sealed partial class BodyScript
     void CountAsKill()
     {
         if (ScreenFXManager.main is { } effects && effects != null) effects.OnKill(GameManager.main.IsOnscreen(Transform.Position.X, Transform.Position.Y));
+        if (!wasAlly && MissionManager.main is { } mission && mission != null)
+        {
+            mission.EnemyKilled();
+            Settings.SetInt("kills", Settings.GetInt("kills") + 1);
+        }
         if (Time.SinceSceneLoaded > 1 && NewMusicManager.main is { } music && music != null) music.intensity += 0.12f;
     }
 

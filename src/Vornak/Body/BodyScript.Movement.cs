@@ -8,6 +8,9 @@ public sealed partial class BodyScript
     const float CrouchedShare = 0.25f;
     const float WalkingShare = 0.4f;
 
+    /// <summary>Speed that the ground takes from a runner in one step.</summary>
+    const float FrictionLoss = 0.092f;
+
     /// <summary>So much faster than its own top speed a body on the ground falls over.</summary>
     const float OverspeedToFall = 7;
 
@@ -33,6 +36,7 @@ public sealed partial class BodyScript
     /// <summary>The body's work of a physics step, in order.</summary>
     void DoStep()
     {
+        shoulders = null;
         float limit = SpeedLimit();
         if (rollTime > 0.1f) CarryRoll();
         else
@@ -88,10 +92,12 @@ public sealed partial class BodyScript
     {
         if (direction != Facing) limit *= BackwardsShare;
         float speed = actualVelocity() * direction;
-        if (speed < limit)
+        // No more than what is missing: a push past the limit would be braked at the next step, and the pose would tremble.
+        float missing = limit + FrictionLoss - speed;
+        if (missing > 0)
         {
-            float force = temporarySlowdown > 0 ? runForce / 2 : runForce;
-            rb.AddForce(new(direction * force * characterScale, 0));
+            float force = (temporarySlowdown > 0 ? runForce / 2 : runForce) * characterScale;
+            rb.AddForce(new(direction * Math.Min(force, missing * rb.Mass / Time.StepLength), 0));
         }
         if (speed < 0) DoSlowdown();
         // Its lower corner, pressed against the very edge of a ledge, would hang there without ground under the feet.

@@ -5,6 +5,14 @@ public sealed partial class BodyScript
 {
     static readonly int footing = Layers.Mask(Layers.Ground, Layers.Entity);
 
+    /// <summary>Whoever this body stood on in the last step. The probe finds others only when they lie.</summary>
+    RigidBody? shoulders;
+
+    protected override void ContactLasts(in Contact contact)
+    {
+        if (contact.Normal.Y > 0.7f && contact.Other.Owner.Layer == Layers.Default) shoulders = contact.Other.Body;
+    }
+
     protected override void Frame()
     {
         BodyCall call = new() { Body = this };
@@ -83,17 +91,25 @@ public sealed partial class BodyScript
         int mask = controlState == RagdollState.FullControl ? footing : ground;
         bool hasGround = PhysicsWorld.BoxCast(Transform.Position, 0.6f * size, 0, -Vector2.UnitY, 0.4f * size.Y, mask, out RayHit hit);
         // On the way up through a platform nobody stands on it yet.
-        if (!hasGround || hit.Distance == 0 && hit.Object.Tag == "Platform")
+        if (hasGround && (hit.Distance > 0 || hit.Object.Tag != "Platform"))
+        {
+            if (hit.Object.Get<SurfaceType>() is { } surface) currentSurface = surface.type;
+            StandOn(hit.Body, hit.Object.Tag == "Platform" ? 0 : Angles.Between(Vector2.UnitY, hit.Normal));
+        }
+        else if (shoulders != null) StandOn(shoulders, 0);
+        else
         {
             grounded = false;
             standingRb = null;
-            return;
         }
-        standingRb = hit.Body;
-        if (hit.Object.Get<SurfaceType>() is { } surface) currentSurface = surface.type;
+    }
+
+    void StandOn(RigidBody? support, float slope)
+    {
+        standingRb = support;
         if (!grounded) Land();
         grounded = true;
-        surfaceAngle = hit.Object.Tag == "Platform" ? 0 : Angles.Between(Vector2.UnitY, hit.Normal);
+        surfaceAngle = slope;
         coyoteTime = 0.15f;
     }
 

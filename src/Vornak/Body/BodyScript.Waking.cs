@@ -84,7 +84,7 @@ public sealed partial class BodyScript
             // Eyes and lures shine in the dark.
             if (sprite.Material?.Look == Look.Unlit) continue;
             sprite.Material = limbMat;
-            if (!furDarkenInWater || furSprites.Contains(sprite)) continue;
+            if (!furDarkenInWater || furSprites.Contains(sprite) || sprite.Owner.GetInParents<SantaHatScript>() != null) continue;
             furSprites.Add(sprite);
             origFurColors.Add(sprite.Color);
         }

@@ -74,6 +74,13 @@ public sealed class CustJoint : Component
         if (joints.Count > 0) LimbHooks.SetTailScale(joints[0].Transform, new(1, scaleObj.LocalScale.X));
     }
 
+    /// <summary>A limp tail lies where it falls, another holds its curve.</summary>
+    public void SetLimp(bool isLimp)
+    {
+        foreach (Joint joint in joints)
+            if (joint is HingeJoint hinge && hinge != null) hinge.UseLimits = !isLimp;
+    }
+
     /// <summary>The whole tail at once: joints count full turns.</summary>
     void UnwindBy(float degrees)
     {

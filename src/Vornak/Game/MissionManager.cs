@@ -17,4 +17,6 @@ public sealed partial class MissionManager : Component
     public int killAmount;
 
     protected override void Created() => main = this;
+
+    public void EnemyKilled() => killAmount++;
 }

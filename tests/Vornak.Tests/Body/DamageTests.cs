@@ -1,6 +1,8 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 
 namespace Vornak.Tests.Body;
 
@@ -119,5 +121,22 @@ public class DamageTests
         world.Run(0.3f);
         Assert.All(buried.limbs, static l => Assert.True(l.dismembered || l.index is not (BodyScript.Head or BodyScript.NearThigh)));
         Assert.Equal((false, true), (buried.isAlive, onPlatform.isAlive));
+    }
+
+    [Theory]
+    [InlineData("badguys", 1)]
+    [InlineData("goodguys", 0)]
+    public void A_mission_counts_fallen_enemies_once(string team, int counted)
+    {
+        world.Ground();
+        MissionManager mission = new SceneObject("Mission").Add<MissionManager>();
+        int before = Settings.GetInt("kills");
+        SceneObject made = Template.Named("Enemies/BaseEnemy").Create(new Vector2(0, 1));
+        BodyScript body = made.GetInChildren<BodyScript>()!;
+        body.team = team;
+        world.Run(0.2f);
+        body.Death();
+        body.Death();
+        Assert.Equal((counted, counted), (mission.killAmount, Settings.GetInt("kills") - before));
     }
 }

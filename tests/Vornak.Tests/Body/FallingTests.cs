@@ -77,4 +77,17 @@ public class FallingTests
         Assert.InRange(slept, 0, 8);
         Assert.All(bodies, static b => Assert.False(b.isAlive));
     }
+
+    [Fact]
+    public void Who_dies_standing_falls_full_length()
+    {
+        world.Ground(width: 4000);
+        List<BodyScript> bodies = [];
+        for (int i = 0; i < Bodies; i++) bodies.Add(world.Body(i * 10));
+        world.Run(1);
+        foreach (BodyScript body in bodies) body.Death();
+        world.Run(4);
+        int stretched = bodies.Count(static b => b.limbs.Max(static l => l.Transform.Position.X) - b.limbs.Min(static l => l.Transform.Position.X) > 1.2f);
+        Assert.InRange(stretched, Bodies * 3 / 4, Bodies);
+    }
 }

@@ -17,7 +17,7 @@ public class MovementTests
         if (!facesRight) body.SwitchDir(false);
 
         body.CurrentState = direction;
-        float start = world.Until(() => body.actualVelocity() * body.Facing >= 7, 1);
+        float start = world.Until(() => body.actualVelocity() * body.Facing > 6.9f, 1);
         world.Run(1);
         float speed = body.actualVelocity() * body.Facing;
         body.CurrentState = EntityState.Idle;
@@ -120,6 +120,21 @@ public class MovementTests
         Assert.Equal(mass, body.rb.Mass, 0.001f);
         Assert.Equal(edge, body.coll.EdgeRadius, 0.0001f);
         Assert.Equal(1, body.characterScale, 0.0001f);
+    }
+
+    [Fact]
+    public void Whoever_stands_on_another_can_jump_off()
+    {
+        world.Ground();
+        BodyScript below = world.StandingBody();
+        BodyScript above = world.StandingBody(0.1f, feet: 1.9f);
+        Assert.True(above.grounded);
+        Assert.Same(below.rb, above.standingRb);
+
+        above.Jump();
+        float top = 0;
+        world.Run(0.6f, () => top = MathF.Max(top, above.Transform.Position.Y));
+        Assert.InRange(top - 2.7f, 2, 2.8f);
     }
 
     [Fact]

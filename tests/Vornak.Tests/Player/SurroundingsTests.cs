@@ -58,11 +58,12 @@ public sealed class SurroundingsTests : IDisposable
         BodyScript body = Play().bodyScript;
         body.shockTime = 99;
         body.EnterHalfControl();
-        Played.Run(1);
+        Played.Run(2);
         SceneObject thing = new("Thing") { Layer = Layers.Ground };
-        thing.Transform.Position = (body.limbs[BodyScript.Head].Transform.Position + body.limbs[BodyScript.NearFoot].Transform.Position) / 2;
-        // It pushes nobody away.
-        thing.Add<CircleCollider>().IsTrigger = true;
+        thing.Transform.Position = Vector2.Lerp(body.limbs[BodyScript.NearFoot].Transform.Position, body.limbs[BodyScript.Head].Transform.Position, 0.25f);
+        // It pushes nobody away and buries nobody.
+        CircleCollider round = thing.Add<CircleCollider>();
+        (round.IsTrigger, round.Radius) = (true, 0.15f);
         if (isFence) thing.Add<SoundOnJointBreak>();
         Played.Run(2.1f);
         Assert.Equal(isFence, body.controlState == RagdollState.FullControl);
