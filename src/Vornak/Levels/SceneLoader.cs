@@ -79,7 +79,8 @@ public sealed partial class SceneLoader : Component
             progressImage.Fill = Maths.Lerp(progressImage.Fill, load.Progress, 8 * Time.UnscaledDelta);
         }
         if (didRoza) TakeRozaLook();
-        if (Find.First<MissionManager>() is { } mission && Find.First<LevelLoader>() is not { own: null }) ShowChapter(mission.progressToSet);
+        // Levels outside the campaign lead nowhere.
+        if (Find.First<MissionManager>() is { progressToSet: > 0 } mission) ShowChapter(mission.progressToSet);
         isLoading = false;
     }
 
