@@ -168,7 +168,10 @@ public sealed class Animator : Component
         foreach (ref readonly Way way in ways.AsSpan())
         {
             if (!Test.AllHold(way.Condition, parameters)) continue;
-            if (way.To != state) Enter(way.To, way.Fade);
+            if (way.To == state) return;
+            Enter(way.To, way.Fade);
+            // Something of the new state is seen at once.
+            fadeTime = Time.Delta * Speed;
             return;
         }
     }

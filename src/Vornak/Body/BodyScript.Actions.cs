@@ -8,31 +8,50 @@ public sealed partial class BodyScript
     /// <summary>A jump so late in a roll is a pounce; earlier it is a dive.</summary>
     const float PounceTime = 0.214f;
 
+    /// <summary>A jump asked for so long before the feet touch the ground still counts.</summary>
+    const float EarlyJumpTime = 0.1f;
+
+    /// <summary>What a body falls in the moment after an edge, or running downhill. It takes nothing from the jump.</summary>
+    const float SlowFall = 6;
+
+    /// <summary>Seconds for which the last jump that was not possible is still wanted.</summary>
+    float jumpWish;
+
     public void Jump()
     {
         if (!CanMove()) return;
         OnTryJump.Raise();
+        jumpWish = 0;
         if (isClimbing)
         {
             StopClimbing();
             PushUp();
             DoStepSound();
         }
-        else if (grounded)
+        else if (grounded && rb.Velocity.Y > -SlowFall)
         {
             if (jumpCool <= 0.3f) return;
             if (rollTime <= 0.1f) JumpUp();
             else if (rollTime < PounceTime) Pounce();
             else Dive();
         }
-        else if (jumpCool > 0.25f && coyoteTime >= 0) JumpUp();
-        else if (wallJumpTime >= 0 && rb.Velocity.Y > -7 && jumpCool > 0.2f) JumpOffWall();
+        else if (!grounded && jumpCool > 0.25f && coyoteTime >= 0) JumpUp();
+        else if (!grounded && wallJumpTime >= 0 && rb.Velocity.Y > -7 && jumpCool > 0.2f) JumpOffWall();
+        else jumpWish = EarlyJumpTime;
+    }
+
+    void MakeUpForEarlyJump()
+    {
+        jumpWish -= Time.Delta;
+        if (jumpWish > 0 && (wallJumpTime >= 0 || grounded && rb.Velocity.Y > -SlowFall)) Jump();
     }
 
     void PushUp() => rb.AddImpulse(new(0, jumpForce * (temporarySlowdown > 0 ? 0.5f : 1) * characterScale));
 
     void JumpUp()
     {
+        Vector2 velocity = rb.Velocity;
+        if (velocity.Y < 0) rb.Velocity = velocity with { Y = Math.Min(velocity.Y + SlowFall, 0) };
         PushUp();
         legAirRot -= 15 * Maths.Lerp(-1, 1, actualVelocity());
         DoStepSound();

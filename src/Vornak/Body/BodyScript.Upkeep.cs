@@ -30,6 +30,7 @@ public sealed partial class BodyScript
         {
             CountDownOnScreen();
             ProbeGround();
+            MakeUpForEarlyJump();
             airCoef = Maths.Clamp01(airCoef + (grounded ? -Time.Delta : Time.Delta));
             standAnimForce = controlState == RagdollState.FullControl ? Math.Min(1, standAnimForce + 3 * Time.Delta) : 0;
             Dry();

@@ -32,10 +32,13 @@ public sealed partial class PlayerScript
     /// <summary>Where the pointer is in the world.</summary>
     static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;
 
+    void Steer() =>
+        bodyScript.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
+
     void Move()
     {
         BodyScript body = bodyScript;
-        body.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
+        Steer();
         body.upVector = SwimDirection();
         if (Pressed("Jump")) body.Jump();
         body.isWalking = Held("Walk");

@@ -55,6 +55,8 @@ public sealed partial class PlayerScript : Component
     protected override void Step()
     {
         if (!GameManager.main.paused) Mouse.CursorIsShown = false;
+        // Steps come before the frame's own work. So a key moves the body in the very frame in which it goes down.
+        Steer();
     }
 
     void SetUp()

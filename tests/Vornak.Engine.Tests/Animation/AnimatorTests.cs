@@ -149,7 +149,7 @@ public sealed class AnimatorTests : IDisposable
         animator.Evaluate();
         Assert.Equal(new(1, 0), Bone("bone").LocalPosition);
         animator.SetBool("on", true);
-        Run(0.25f + 1 / 64f);
+        Run(0.25f);
         Assert.Equal(1.5f, Bone("bone").LocalPosition.X, 0.01f);
         Assert.Equal(0, Angles.Wrap180(Bone("bone").LocalAngle), 0.5f);
         Assert.Equal(new(9, 9), Bone("unused").LocalPosition);

@@ -20,7 +20,29 @@ public class ActionTests
         world.Until(() => !body.grounded, 3);
         world.Run(later);
         body.Jump();
-        Assert.Equal(jumps, body.rb.Velocity.Y > 5);
+        // What it has fallen by then takes nothing from the jump.
+        Assert.Equal(jumps, body.rb.Velocity.Y > 10);
+    }
+
+    [Theory]
+    [InlineData(0.08f, true)]
+    [InlineData(0.2f, false)]
+    public void A_jump_shortly_before_landing_counts(float before, bool jumps)
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        float Flight() => world.Until(() => body.rb.Velocity.Y == 0 && body.Transform.Position.Y < 1, 2);
+        body.Jump();
+        world.Frame();
+        float flight = Flight();
+        world.Run(0.5f);
+
+        body.Jump();
+        world.Run(flight - before);
+        body.Jump();
+        float top = 0;
+        world.Run(before + 0.6f, () => top = body.Transform.Position.Y);
+        Assert.Equal(jumps, top > 2);
     }
 
     [Theory]
