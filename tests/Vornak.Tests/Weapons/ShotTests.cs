@@ -9,7 +9,7 @@ namespace Vornak.Tests.Weapons;
 
 public class ShotTests
 {
-    readonly BodyWorld world = new();
+    BodyWorld world = new();
 
     public ShotTests() => world.Ground();
 
@@ -34,14 +34,11 @@ public class ShotTests
 
     static float Lost(BodyScript target) => 1000 - target.health;
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_shot_to_either_side_wounds_and_pushes_away_from_the_shooter(bool facesRight)
+    [Fact]
+    public void A_shot_wounds_and_pushes_away_from_the_shooter()
     {
-        int side = facesRight ? 1 : -1;
-        BodyScript shooter = Shooter("Garand", facesRight);
-        BodyScript target = Target(5 * side);
+        BodyScript shooter = Shooter("Garand");
+        BodyScript target = Target(5);
         world.Run(0.5f);
         shooter.Shoot();
 
@@ -52,11 +49,36 @@ public class ShotTests
         float recoil = 0, push = 0;
         world.Run(0.1f, () =>
         {
-            recoil = Math.Max(recoil, -shooter.rb.Velocity.X * side);
-            push = Math.Max(push, target.rb.Velocity.X * side);
+            recoil = Math.Max(recoil, -shooter.rb.Velocity.X);
+            push = Math.Max(push, target.rb.Velocity.X);
         });
         Assert.InRange(push, 0.2f, 3);
         Assert.InRange(recoil, 0.05f, 1);
+    }
+
+    [Theory]
+    [InlineData("Garand")]
+    [InlineData("Shotgun")]
+    [InlineData("SniperRifle")]
+    public void Shots_to_the_left_and_to_the_right_do_the_same(string weapon)
+    {
+        (float Damage, float Way, float Recoil) ShootTo(int side)
+        {
+            world = new();
+            world.Ground();
+            BodyScript shooter = Shooter(weapon, side > 0);
+            BodyScript target = Target(5 * side);
+            if (side > 0) target.SwitchDir(false);
+            world.Run(0.5f);
+            Chance.Seed(7);
+            float stood = target.Transform.Position.X, before = shooter.Transform.Position.X;
+            shooter.Shoot();
+            world.Run(0.2f);
+            return (Lost(target), Way(target, stood), -Way(shooter, before));
+
+            float Way(BodyScript body, float from) => MathF.Round((body.Transform.Position.X - from) * side, 3);
+        }
+        Assert.Equal(ShootTo(1), ShootTo(-1));
     }
 
     [Fact]
