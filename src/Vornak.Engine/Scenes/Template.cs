@@ -55,7 +55,7 @@ public sealed class Template
     }
 
     /// <summary>Does what the first copy would have to wait for.</summary>
-    internal void Prepare()
+    public void Prepare()
     {
         if (model != null) return;
         ObjectCopy.Prepare(Model, Name, Scene.Models, null);

@@ -17,6 +17,8 @@ static class RangeScene
 
     public static void Build(Scene _)
     {
+        // The first shot must not wait for its effects.
+        foreach (Template effect in Resources.LoadAll<Template>("Spawnables")) effect.Prepare();
         new SceneObject("Light").Add<GlobalLight>().Color = new(0.42f, 0.45f, 0.52f);
         AddBox("WhiteTileBackground", new(10, 6), new(64, 16));
         AddBox("WhiteTile", new(-12.5f, -6), new(25, 12));
