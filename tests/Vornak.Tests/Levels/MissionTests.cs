@@ -84,6 +84,17 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverFallsOutOfAMissionDies()
+    {
+        Load("tutorial1");
+        Played.Run(0.5f);
+        PlayerScript.player!.bodyScript.rb.Position = new(45, -10);
+        Played.Run(3);
+        Assert.False(PlayerScript.player.bodyScript.isAlive);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void ThingsFarAwayRestAndAreFoundAsTheyStood()
     {
         Load("tutorial1");
