@@ -53,8 +53,8 @@ sealed partial class LevelScript
                 int index = Kinds.Places.FindIndex(p => p.Scene == rest[^1]);
                 Place place = index < 0 ? throw new("no such place") : Kinds.Places[index];
                 (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Colour));
-                mission = rest.Count > 1 ? new(rest[0], Text(rest[1]), place, 0, 0, "", "#ffffff", [], [], [], [])
-                    : new(rest[0], place.Name, place, index < SecretMissions ? index + 1 : index + 4, Math.Min(index + 1, SecretMissions + 1), "", "#ffffff", [], [], [], []);
+                mission = rest.Count > 1 ? new(rest[0], Text(rest[1]), place, 0, "", "#ffffff", [], [], [], [])
+                    : new(rest[0], place.Name, place, index < SecretMissions ? index + 1 : index + 4, "", "#ffffff", [], [], [], []);
                 return;
             case "light":
                 level.lightIntensity = Kinds.Number(rest[0]);

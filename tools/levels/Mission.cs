@@ -9,6 +9,6 @@ record Frame(string Name, Vector2 Pos);
 /// <summary>One step of the way through a level: to a place of the feet, then the use of what is there, then a pause in seconds.</summary>
 record struct Step(Vector2? Place = null, bool Presses = false, float Pause = 0);
 
-/// <summary>What a mission needs beside its level. Outside the campaign the numbers are 0.</summary>
-record Mission(string Scene, string Name, Place Place, int ProgressToSet, int MissionIndexToLoad, string Music, string Behind,
-    List<string> Notes, List<Frame> Frames, List<Decor> Decor, List<Step> Way);
+/// <summary>What a mission needs beside its level. It brings the player on in the campaign, or is none of it: then 0.</summary>
+record Mission(string Scene, string Name, Place Place, int ProgressToSet, string Music, string Behind, List<string> Notes,
+    List<Frame> Frames, List<Decor> Decor, List<Step> Way);

@@ -82,7 +82,8 @@ sealed class MissionScene(Level level, Mission mission)
 
     void Put(Decor piece)
     {
-        Sprite sprite = ((string[])["world/decals/", "places/", "world/"]).Select(folder => Resources.Load<Sprite>(folder + piece.Picture)).FirstOrDefault(static s => s != null)
+        Sprite sprite = ((string[])["world/decals/", "places/", "world/"])
+            .Select(folder => Resources.Load<Sprite>(folder + piece.Picture)).FirstOrDefault(static s => s != null)
             ?? throw new FormatException($"no such picture: {piece.Picture}");
         Add(piece, sprite, piece.Pos, piece.Length, along: Vector2.UnitX, piece.Front ? "Normal" : "Background", piece.Front ? InFront : OnWalls);
     }
@@ -109,12 +110,10 @@ sealed class MissionScene(Level level, Mission mission)
         Vector2 across = new(MathF.Abs(along.Y), MathF.Abs(along.X));
         // An area lies around its object's place, a single picture around its own middle.
         Vector2 middle = isTiled ? along * (length / 2) + across * (sprite.Bounds.Min + sprite.Bounds.Max) / 2 : default;
-        (float sine, float cosine) = MathF.SinCos(piece.Turn * MathF.PI / 180);
-        Vector2 place = pos + piece.Size * new Vector2(middle.X * cosine - middle.Y * sine, middle.X * sine + middle.Y * cosine);
         decor.Add(JsonSerializer.Serialize(new
         {
             name = Path.GetFileName(sprite.Name),
-            position = Pair(place),
+            position = Pair(pos + Angles.Turn(middle * piece.Size, piece.Turn)),
             angle = piece.Turn,
             scale = Scale(piece.Size),
             components = new object[]
