@@ -3,7 +3,10 @@ using Vornak.Engine.Graphics;
 
 namespace Vornak.Tools.Levels;
 
-/// <summary>Reads the written form of a level: one thing a line, first its word, then its places, then what is special about it.</summary>
+/// <summary>
+/// Reads the written form of a level: one thing a line, first its word, then its places, then what is special about it. All
+/// words stand in parts.txt.
+/// </summary>
 sealed partial class LevelScript
 {
     /// <summary>These come after the campaign.</summary>
@@ -12,8 +15,9 @@ sealed partial class LevelScript
     readonly Level level = new() { hasBackground = true };
     readonly List<LevelPart> parts = [];
     readonly Dictionary<string, int> ids = [];
-    readonly Random dice = new(7);
     Mission? mission;
+
+    /// <summary>Of the room; its places count from here.</summary>
     Vector2 origin;
 
     public static (Level, Mission) Read(string file)
@@ -23,186 +27,173 @@ sealed partial class LevelScript
         foreach (string line in File.ReadLines(file))
         {
             number++;
-            try { script.Line([.. Words().Matches(line).Select(m => m.Value).TakeWhile(w => w[0] != '#' || Colour().IsMatch(w))]); }
+            string[] words = [.. Words().Matches(line).Select(static m => m.Value).TakeWhile(static w => w[0] != '#' || Colour().IsMatch(w))];
+            if (words.Length == 0) continue;
+            try
+            {
+                if (!script.ReadSetting(words[0], words[1..])) script.ReadThing(words[0], new(words[1..]));
+            }
             catch (Exception e) when (e is not IOException) { throw new FormatException($"{file}:{number}: {line.Trim()}: {e.Message}"); }
         }
         if (script.mission == null) throw new FormatException($"{file}: The first line must be: mission SCENE");
         script.CatchFalls();
         script.level.parts = [.. script.parts];
-        script.Cables();
+        script.HangLamps();
         return (script.level, script.mission);
     }
 
-    /// <summary>Whoever is thrown out of the level does not fall for ever.</summary>
-    void CatchFalls()
-    {
-        const float depth = 15, margin = 100;
-        List<Box> boxes = [.. parts.Where(static p => p.Kind.Is is "solid" or "point").Select(static p => p.Box)];
-        float left = boxes.Min(static b => b.Left) - margin, right = boxes.Max(static b => b.Right) + margin, top = boxes.Min(static b => b.Bottom) - depth;
-        parts.Add(new(new((left + right) / 2, top - 2), 0, "Building/Triggers/DeathZone") { size = new(right - left, 4) });
-    }
+    // ---- Lines ----
 
-    void Line(List<string> words)
+    /// <summary>What is no thing in the level: its place, its light, its rooms, the way through it.</summary>
+    bool ReadSetting(string word, string[] rest)
     {
-        if (words.Count == 0) return;
-        var (word, rest) = (words[0], words[1..]);
         switch (word)
         {
-            case "mission":
-                // A level outside the campaign borrows the place of a mission and leads nowhere.
-                int index = Kinds.Places.FindIndex(p => p.Scene == rest[^1]);
-                Place place = index < 0 ? throw new("no such place") : Kinds.Places[index];
-                (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Colour));
-                mission = rest.Count > 1 ? new(rest[0], Text(rest[1]), place, 0, "", "#ffffff", [], [], [], [])
-                    : new(rest[0], place.Name, place, index < SecretMissions ? index + 1 : index + 4, "", "#ffffff", [], [], [], []);
-                return;
+            case "mission": Begin(rest); break;
             case "light":
                 level.lightIntensity = Kinds.Number(rest[0]);
-                if (rest.Count > 1) level.lightColor = Shade(rest[1]);
-                return;
-            case "behind": mission = mission! with { Behind = rest[0] }; return;
-            case "music": mission = mission! with { Music = Text(rest[0]) }; return;
-            case "note": mission!.Notes.Add(Text(rest[0])); return;
+                if (rest.Length > 1) level.lightColor = Shade(rest[1]);
+                break;
+            case "behind": mission = mission! with { Behind = rest[0] }; break;
+            case "music": mission = mission! with { Music = Text(rest[0]) }; break;
+            case "note": mission!.Notes.Add(Text(rest[0])); break;
             case "room":
                 origin = new(Kinds.Number(rest[1]), Kinds.Number(rest[2]));
-                mission!.Frames.Add(new(rest[0], new(origin.X + 11.4f, origin.Y + 2)));
-                return;
-            case "way":
-                mission!.Way.AddRange(rest.Select(StepOf));
-                return;
-            case "frame": mission!.Frames[^1] = mission.Frames[^1] with { Pos = At(rest[0], rest[1]) }; return;
+                mission!.Frames.Add(new(rest[0], origin + new Vector2(11.4f, 2)));
+                break;
+            case "frame": mission!.Frames[^1] = mission.Frames[^1] with { Pos = At(Kinds.Number(rest[0]), Kinds.Number(rest[1])) }; break;
+            case "way": mission!.Way.AddRange(rest.Select(StepOf)); break;
+            default: return false;
         }
-        var places = rest.Where(w => char.IsDigit(w[0]) || w[0] is '-' or '.').ToList();
-        var extras = rest.Except(places).ToList();
-        if (word is "picture" or "hang") Hang(word, extras, places);
-        else if (word == "pipe") Pipe([.. places.Select(Pair).Select(p => At(p.X, p.Y))], extras);
-        else if (word == "shape") Shape(places, extras);
-        else if (word == "tufts") Tufts(places);
-        else
-            foreach (var x in places[0].Split(','))
-                Add(Kinds.ByWord.GetValueOrDefault(word) ?? throw new("no such part"), x, places[1], extras);
+        return true;
     }
 
-    void Add(Kind kind, string x, string y, List<string> extras)
+    /// <summary>A level outside the campaign has a title, borrows the place of a mission and leads nowhere.</summary>
+    void Begin(string[] rest)
     {
-        Vector2 pos, size = kind.IsArea ? new(kind.Width, kind.Height) : default;
+        int index = Kinds.Places.FindIndex(p => p.Scene == rest[^1]);
+        Place place = index < 0 ? throw new("no such place") : Kinds.Places[index];
+        (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Colour));
+        int progress = rest.Length > 1 ? 0 : index < SecretMissions ? index + 1 : index + 4;
+        mission = new(rest[0], rest.Length > 1 ? Text(rest[1]) : place.Name, place, progress, "", White, [], [], [], []);
+    }
+
+    Step StepOf(string word) => word == "press" ? new(Presses: true) : word.StartsWith("wait=") ? new(Pause: Kinds.Number(word[5..])) : new(At(Pair(word)));
+
+    void ReadThing(string word, Details details)
+    {
+        switch (word)
+        {
+            case "picture": Hang("", details); break;
+            case "hang": Hang("hanging/", details); break;
+            case "pipe": LayPipe([.. details.Places.Select(Pair).Select(At)], details.Of("tint", White)); break;
+            case "shape": DrawGround([.. details.Places.Select(Pair).Select(At)], IdOf(details.Extras[0]), Kinds.Number(details.Of("step", "0.5"))); break;
+            case "tufts": Plant(Range(details.Places[0]), Kinds.Number(details.Places[1])); break;
+            default:
+                Kind kind = Kinds.ByWord.GetValueOrDefault(word) ?? throw new("no such part");
+                foreach (string x in details.Places[0].Split(',')) Add(kind, x, details.Places[1], details.Extras);
+                break;
+        }
+    }
+
+    /// <summary>What follows the word of a thing.</summary>
+    sealed class Details(string[] words)
+    {
+        public readonly string[] Places = [.. words.Where(IsPlace)], Extras = [.. words.Where(static w => !IsPlace(w))];
+
+        static bool IsPlace(string word) => char.IsDigit(word[0]) || word[0] is '-' or '.';
+        public string Of(string key, string other) => Extras.FirstOrDefault(e => e.StartsWith(key + "="))?[(key.Length + 1)..] ?? other;
+    }
+
+    // ---- Parts ----
+
+    void Add(Kind kind, string x, string y, string[] extras)
+    {
+        LevelPart part = new(default, 0, kind.Path) { id = kind.Id, activId = kind.Activ, team = kind.Team, force = kind.Force };
         if (x.Contains(".."))
         {
-            var (x1, x2) = Range(x);
-            var (y1, y2) = kind.Is == "platform" && !y.Contains("..") ? (Kinds.Number(y) - 0.5f, Kinds.Number(y)) : Range(y);
-            (pos, size) = (At((x1 + x2) / 2, (y1 + y2) / 2), new(MathF.Round(x2 - x1, 3), MathF.Round(y2 - y1, 3)));
+            ((float left, float right), (float bottom, float top)) = (Range(x), HeightOf(kind, y));
+            part.pos = At((left + right) / 2, (bottom + top) / 2);
+            part.size = Rounded(new(right - left, top - bottom));
         }
-        else pos = At(Kinds.Number(x), Kinds.Number(y) + (kind.Stands ? kind.Height / 2 : 0));
-        var turn = Kinds.Number(extras.FirstOrDefault(e => e.StartsWith("turn="))?[5..] ?? "0");
-        var part = new LevelPart(pos, turn, kind.Path) { id = kind.Id, activId = kind.Activ, team = kind.Team, size = size, force = kind.Force };
-        parts.Add(part);
-        var isEnemy = kind.Path.StartsWith("Enemies/") && kind.Is == "body";
-        foreach (var extra in extras)
+        else
         {
-            var (key, value) = extra.Split('=', 2) is [var k, var v] && extra[0] != '"' ? (k, v) : (extra, "");
-            if (extra[0] == '"')
-                if (isEnemy) parts.Add(new(pos, 0, "Enemies/Armer") { id = 1, team = Text(extra) });
-                else part.team = Text(extra);
-            else if (isEnemy && key == "unarmed") parts.Add(new(pos, 0, "Enemies/Armer"));
-            else if (key == "left") parts.Add(new(pos, 0, "Enemies/TurnAround"));
-            else if (key == "ally") { part.team = "goodguys"; parts.Add(new(pos, 0, "Enemies/AllyMarker")); }
-            else if (!Set(part, key, value)) part.id = IdOf(key);
+            part.pos = At(Kinds.Number(x), Kinds.Number(y) + (kind.Stands ? kind.Height / 2 : 0));
+            if (kind.IsArea) part.size = new(kind.Width, kind.Height);
         }
+        parts.Add(part);
+        bool isCharacter = kind.Path.StartsWith("Enemies/") && kind.Is == "body";
+        foreach (string extra in extras)
+            if (!isCharacter || !Mark(part, extra)) Set(part, extra);
     }
 
-    bool Set(LevelPart part, string key, string value)
+    /// <summary>Of a platform the upper side is enough.</summary>
+    static (float, float) HeightOf(Kind kind, string y) =>
+        kind.Is == "platform" && !y.Contains("..") ? (Kinds.Number(y) - kind.Height, Kinds.Number(y)) : Range(y);
+
+    /// <summary>Some of what is special about a character is told by markers on its place.</summary>
+    bool Mark(LevelPart character, string extra)
     {
+        LevelPart? marker = extra switch
+        {
+            ['"', ..] => new(character.pos, 0, "Enemies/Armer") { id = 1, team = Text(extra) },
+            "unarmed" => new(character.pos, 0, "Enemies/Armer"),
+            "left" => new(character.pos, 0, "Enemies/TurnAround"),
+            "ally" => new(character.pos, 0, "Enemies/AllyMarker"),
+            _ => null,
+        };
+        if (marker == null) return false;
+        if (extra == "ally") character.team = "goodguys";
+        parts.Add(marker);
+        return true;
+    }
+
+    void Set(LevelPart part, string extra)
+    {
+        (string key, string value) = extra[0] != '"' && extra.Split('=', 2) is [var k, var v] ? (k, v) : (extra, "");
         switch (key)
         {
-            case "turn": break;
+            case ['"', ..]: part.team = Text(extra); break;
+            case "turn": part.rot = Kinds.Number(value); break;
             case "once" or "fixed": part.activId = 1; break;
             case "stays": part.activId = 0; break;
             case "unbreakable" or "behead": part.id = 1; break;
             case "unarmed" or "untouchable": part.id = 0; break;
-            case "to": part.force = Pair(value) is var p ? At(p.X, p.Y) : default; break;
-            case "by": part.force = Pair(value) is var d ? new(MathF.Round(part.pos.X + d.X, 3), MathF.Round(part.pos.Y + d.Y, 3)) : default; break;
+            case "to": part.force = At(Pair(value)); break;
+            case "by": part.force = Rounded(part.pos + Pair(value)); break;
             case "push" or "gravity": part.force = Pair(value); break;
             case "seconds" or "power" or "amount": part.force = new(Kinds.Number(value), 0); break;
             case "speed": part.activId = (int)Kinds.Number(value); break;
             case "sends" or "door": part.activId = IdOf(value); break;
             case "rounds" or "damage" or "blend": part.id = (int)Kinds.Number(value); break;
             case "team" or "colour": part.team = value; break;
-            default: return value != "" ? throw new($"no such word: {key}") : false;
+            default: part.id = value == "" ? IdOf(key) : throw new($"no such word: {key}"); break;
         }
-        return true;
     }
 
     /// <summary>Numbers from 1 up; 69 belongs to the key door.</summary>
-    int IdOf(string name) => ids.TryGetValue(name, out var id) ? id : ids[name] = ids.Count < 68 ? ids.Count + 1 : ids.Count + 2;
+    int IdOf(string name) => ids.TryGetValue(name, out int id) ? id : ids[name] = ids.Count < 68 ? ids.Count + 1 : ids.Count + 2;
 
-    void Hang(string word, List<string> extras, List<string> places)
+    /// <summary>Whoever is thrown out of the level does not fall for ever.</summary>
+    void CatchFalls()
     {
-        string Extra(string key, string other) => extras.FirstOrDefault(e => e.StartsWith(key + "="))?[(key.Length + 1)..] ?? other;
-        foreach (var x in places[0].Split(','))
-            mission!.Decor.Add(new((word == "hang" ? "hanging/" : "") + extras[0], At(Kinds.Number(x), Kinds.Number(places[1])), Kinds.Number(Extra("turn", "0")),
-                Kinds.Number(Extra("size", "1")), Extra("tint", "#ffffff"), Kinds.Number(Extra("length", "0")), extras.Contains("front")));
+        const float depth = 15, margin = 100, height = 4;
+        Box[] boxes = [.. parts.Where(static p => p.Kind.Is is "solid" or "point").Select(static p => p.Box)];
+        float left = boxes.Min(static b => b.Left) - margin, right = boxes.Max(static b => b.Right) + margin, top = boxes.Min(static b => b.Bottom) - depth;
+        parts.Add(new(new((left + right) / 2, top - height / 2), 0, "Building/Triggers/DeathZone") { size = new(right - left, height) });
     }
 
-    /// <summary>Every lamp hangs from what is above it; its own picture reaches up half a unit.</summary>
-    void Cables()
-    {
-        foreach (var lamp in level.Lamps)
-        {
-            var above = level.Of("solid", "platform").Select(p => p.Box).Where(b => b.Left <= lamp.pos.X && b.Right >= lamp.pos.X && b.Bottom > lamp.pos.Y);
-            var top = above.Select(b => b.Bottom).DefaultIfEmpty(lamp.pos.Y + 12).Min();
-            if (top > lamp.pos.Y + 0.6f) mission!.Decor.Add(new("hanging/cable", new(lamp.pos.X, top), 0, 1, "#ffffff", MathF.Round(top - lamp.pos.Y - 0.5f, 3), false));
-        }
-    }
+    // ---- Words ----
 
-    /// <summary>A pipe along a wall from corner to corner, with a bend at each; every leg is one picture that repeats.</summary>
-    void Pipe(List<Vector2> corners, List<string> extras)
-    {
-        const float bend = 0.33f;
-        var tint = extras.FirstOrDefault(e => e.StartsWith("tint="))?[5..] ?? "#ffffff";
-        static (float X, float Y) Way(Vector2 a, Vector2 b) => (Math.Sign(b.X - a.X), Math.Sign(b.Y - a.Y));
-        for (var i = 0; i + 1 < corners.Count; i++)
-        {
-            var (a, b, way) = (corners[i], corners[i + 1], Way(corners[i], corners[i + 1]));
-            var (from, to) = (i > 0 ? bend : 0, i + 2 < corners.Count ? bend : 0);
-            mission!.Decor.Add(new("pipe", new(a.X + way.X * from, a.Y + way.Y * from), MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, 1, tint, MathF.Round(Vector2.Distance(a, b) - from - to, 3), false));
-            if (to == 0) continue;
-            // Unturned, the bend joins what comes from the left and from below.
-            var ends = new[] { Way(b, a), Way(b, corners[i + 2]) };
-            var turn = Array.FindIndex([((-1, 0), (0, -1)), ((0, -1), (1, 0)), ((1, 0), (0, 1)), ((0, 1), (-1, 0))], (((float, float) One, (float, float) Other) t) => ends.Contains(t.One) && ends.Contains(t.Other));
-            mission.Decor.Add(new("pipe-bend", b, turn * 90, 1, tint, 0, false));
-        }
-    }
-
-    /// <summary>An outline of ground points, set close together so that each finds its neighbour.</summary>
-    void Shape(List<string> corners, List<string> extras)
-    {
-        var points = corners.Select(Pair).Select(p => At(p.X, p.Y)).ToList();
-        var step = extras.FirstOrDefault(e => e.StartsWith("step=")) is { } s ? Kinds.Number(s[5..]) : 0.5f;
-        for (var i = 0; i < points.Count; i++)
-        {
-            var (a, b) = (points[i], points[(i + 1) % points.Count]);
-            var count = Math.Max(1, (int)MathF.Round(MathF.Sqrt((b.X - a.X) * (b.X - a.X) + (b.Y - a.Y) * (b.Y - a.Y)) / step));
-            for (var k = 0; k < count; k++)
-                parts.Add(new(new(a.X + (b.X - a.X) * k / count, a.Y + (b.Y - a.Y) * k / count), 0, "Building/GroundPoint") { id = IdOf(extras[0]) });
-        }
-    }
-
-    void Tufts(List<string> places)
-    {
-        var (from, to) = Range(places[0]);
-        for (var x = from; x < to; x += 0.35f + dice.NextSingle() * 0.5f)
-            parts.Add(new(At(MathF.Round(x, 2), Kinds.Number(places[1])), 0, "Building/Grass"));
-    }
-
-    Step StepOf(string word) =>
-        word == "press" ? new(Presses: true) : word.StartsWith("wait=") ? new(Pause: Kinds.Number(word[5..])) : new(At(Pair(word).X, Pair(word).Y));
+    const string White = "#ffffff";
 
     static Color Shade(string text) => Color.TryParse(text, out Color color) ? color : throw new($"no colour: {text}");
-    Vector2 At(string x, string y) => At(Kinds.Number(x), Kinds.Number(y));
-    Vector2 At(float x, float y) => new(MathF.Round(origin.X + x, 3), MathF.Round(origin.Y + y, 3));
     static string Text(string text) => text.Trim('"').Replace("\\n", "\n");
-    static (float, float) Range(string text) => text.Split("..") is [var a, var b] ? (Kinds.Number(a), Kinds.Number(b)) : throw new($"not a range: {text}");
+    static (float From, float To) Range(string text) => text.Split("..") is [var a, var b] ? (Kinds.Number(a), Kinds.Number(b)) : throw new($"not a range: {text}");
     static Vector2 Pair(string text) => text.Split(',') is [var a, var b] ? new(Kinds.Number(a), Kinds.Number(b)) : throw new($"not a pair: {text}");
+    static Vector2 Rounded(Vector2 v) => new(MathF.Round(v.X, 3), MathF.Round(v.Y, 3));
+    Vector2 At(Vector2 place) => Rounded(origin + place);
+    Vector2 At(float x, float y) => At(new Vector2(x, y));
 
     [GeneratedRegex("""[^\s"=]+="[^"]*"|"[^"]*"|\S+""")]
     private static partial Regex Words();

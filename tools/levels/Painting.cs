@@ -23,6 +23,8 @@ sealed class Painting : Component
         Painting painting = new SceneObject("Painting").Add<Painting>();
         painting.Owner.Keep();
         (painting.levels, painting.folder) = (levels, folder);
+        // Pictures look the same all year round.
+        Settings.SetInt("seasonalHats", 0);
         painting.StartRoutine(painting.PaintAll());
         GameWindow.Run();
     }
