@@ -9,6 +9,9 @@ public sealed partial class BodyScript
     /// <summary>What holds each joint of the legs, for each unit of the body's mass, and for how many seconds.</summary>
     const float ToppleTorque = 1, ToppleTime = 0.2f;
 
+    /// <summary>Degrees per second.</summary>
+    const float KneeSpeed = 500;
+
     /// <summary>Knocks a standing body down.</summary>
     public void EnterHalfControl()
     {
@@ -26,6 +29,8 @@ public sealed partial class BodyScript
         foreach (LimbScript limb in limbs)
             if (limb.stopOnHalfControl || limb.dismembered) Loosen(limb, velocity);
         HandOverToLimbs();
+        if (IsDying()) Topple();
+        else if (velocity.LengthSquared() < 1) BendKnees();
     }
 
     /// <summary>Makes every limb hang free.</summary>
@@ -37,6 +42,7 @@ public sealed partial class BodyScript
         gunTransform.Owner.Active = false;
         SetTailsLimp(true);
         HandOverToLimbs();
+        Topple();
     }
 
     /// <summary>The speed before the last impact, with the pushes that came after it.</summary>
@@ -59,10 +65,19 @@ public sealed partial class BodyScript
         rb.Mass = LooseRootMass;
         coll.Active = false;
         StopClimbing();
-        Topple();
     }
 
-    /// <summary>The legs stay stiff for a moment, or the body would fold up on its own heels.</summary>
+    /// <summary>Straight legs would carry a body that stood still for another moment.</summary>
+    void BendKnees()
+    {
+        for (int i = NearThigh; i + 1 < limbs.Count; i += 3)
+        {
+            limbs[i].rb.AngularVelocity = KneeSpeed * Facing;
+            limbs[i + 1].rb.AngularVelocity = -KneeSpeed * Facing;
+        }
+    }
+
+    /// <summary>The legs of the dying stay stiff for a moment, or they would fold up on their own heels.</summary>
     void Topple()
     {
         StiffenLegs(ToppleTorque * LooseMass() * characterScale);

@@ -142,7 +142,7 @@ public sealed partial class BodyScript
         dripEmmis.Rate = isInWater ? 0 : 5 * waterDripAmount;
     }
 
-    static readonly Color wetFur = new(0.4f, 0.4f, 0.4f);
+    static readonly Color wetFur = new(0.6f, 0.6f, 0.6f);
 
     void GetRainedOn()
     {
