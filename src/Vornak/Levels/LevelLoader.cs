@@ -94,13 +94,16 @@ public sealed partial class LevelLoader : Component
         firstCamPoint = false;
     }
 
-    /// <summary>Without a spawn point the player stays where the scene has put it.</summary>
+    /// <summary>Without a spawn point the player stays where the scene has put it. The camera is there from the first picture on.</summary>
     void PlacePlayer()
     {
-        if (EngineCalls.FindWithTag("PlayerSpawn") is not { } spawn) return;
-        moveBod.Transform.Position = spawn.Transform.Position;
-        if (!keepsStartWeapon) plr!.removeSpawnWep = true;
-        spawn.Remove();
+        if (EngineCalls.FindWithTag("PlayerSpawn") is { } spawn)
+        {
+            moveBod.Transform.Position = spawn.Transform.Position;
+            if (!keepsStartWeapon) plr!.removeSpawnWep = true;
+            spawn.Remove();
+        }
+        Camera.Main!.Transform.Position = moveBod.Transform.Position;
     }
 
     /// <summary>White for a text that is no colour.</summary>

@@ -79,6 +79,7 @@ public sealed class LevelLoaderTests : IDisposable
     {
         Play(Part("Building/PlayerSpawn", 30, 1), Part("Building/PlayerSpawn", 30, 1));
         Assert.InRange(PlayerScript.player!.bodyScript.Transform.Position.X, 29, 31);
+        Assert.InRange(Camera.Main!.Transform.Position.X, 20, 40);
         Play(new LevelPart(new(30, 1), 0, "Building/PlayerSpawn") { id = first }, new(new(30, 1), 0, "Building/PlayerSpawn") { id = last });
         Assert.Equal(losesWeapon, PlayerScript.player!.removeSpawnWep);
     }
