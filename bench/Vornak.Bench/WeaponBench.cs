@@ -18,6 +18,9 @@ public static class WeaponBench
 {
     const int Bodies = 20, Frames = 600, Tries = 12;
 
+    /// <summary>Until everything is compiled for speed.</summary>
+    const int WarmUp = 900;
+
     /// <summary>A fight that lasts longer counts as lost.</summary>
     const float Patience = 12;
 
@@ -49,7 +52,7 @@ public static class WeaponBench
         }
         long allocated = 0;
         double longest = 0, total = 0;
-        for (int frame = -120; frame < Frames; frame++)
+        for (int frame = -WarmUp; frame < Frames; frame++)
         {
             foreach (BodyScript shooter in shooters)
             {
