@@ -60,7 +60,7 @@ public sealed partial class ParticleSystem
             ref Particle p = ref particles[i];
             p.Age += seconds;
             if (!p.IsAtRest) Move(ref p, seconds, pull, kept);
-            if (p.Age >= p.Lifetime) continue;
+            if (p.Age >= p.Lifetime || p.Place.Y < Lowest) continue;
             low = Vector2.Min(low, p.Place);
             high = Vector2.Max(high, p.Place);
             // They close up and keep their order: which smoke lies before which must not change.

@@ -95,6 +95,14 @@ public sealed class MusicManager : Component
         if (clips.Count > 0) SwitchMusic(Chance.Of(clips), type);
     }
 
+    /// <summary>The mission is over: the music no longer follows play.</summary>
+    public void PlayFinish()
+    {
+        source.Mute = source2.Mute = false;
+        SwitchTo(finishClips, Finished);
+        canchange = false;
+    }
+
     protected override void Frame()
     {
         trackPlayTime += Time.Delta;

@@ -53,7 +53,7 @@ public sealed partial class BodyScript
     void CountAsKill()
     {
         if (ScreenFXManager.main is { } effects && effects != null) effects.OnKill(GameManager.main.IsOnscreen(Transform.Position.X, Transform.Position.Y));
-        if (!wasAlly && MissionManager.main is { } mission && mission != null)
+        if (!wasAlly && MissionManager.main is { } mission)
         {
             mission.EnemyKilled();
             Settings.SetInt("kills", Settings.GetInt("kills") + 1);

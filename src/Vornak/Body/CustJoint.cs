@@ -7,6 +7,8 @@ namespace Vornak.Body;
 public sealed class CustJoint : Component
 {
     const float RootMass = 100;
+    /// <summary>A tail that lags by so much does not fly after its body, which was put elsewhere, but is put there too.</summary>
+    const float MostLag = 3;
 
     public RigidBody? rb;
     /// <summary>The limb that the tail hangs from.</summary>
@@ -66,6 +68,7 @@ public sealed class CustJoint : Component
     {
         if (rb == null) return;
         Vector2 goal = LimbHooks.TailAttachment(transConnect, origOffset);
+        if (Vector2.Distance(goal, Transform.Position) > MostLag) Transform.Position = goal;
         rb.Velocity = (goal - LimbHooks.TailPosition(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
         bool facesRight = scaleObj.LocalScale.X > 0;
         float angle = facesRight ? transConnect.Angle : transConnect.Angle - 180;

@@ -34,7 +34,7 @@ public sealed partial class GameManager
         foreach (Collider collider in near)
         {
             if (LimbToTake(collider) is not { } limb) continue;
-            if (!limb.body.wasAlly && MissionManager.main is { } mission && mission != null) mission.EnemyKilled();
+            if (!limb.body.wasAlly && MissionManager.main is { } mission) mission.EnemyKilled();
             Switch(limb);
             swapAmount--;
             return;

@@ -52,7 +52,7 @@ public sealed partial class PlayerScript
         crosshair.Transform.Position = QVInput.mousePosition;
         if (Camera.Main is { } camera) crossDot.Transform.Position = camera.WorldToScreen(AimPoint());
         // Empty hands swing along with the body and point nowhere.
-        crossDot.Owner.Active = crossLine.Owner.Active = !bodyScript.weapon.isReloading && !bodyScript.unarmed;
+        crossDot.Owner.Active = crossLine.Owner.Active = !bodyScript.weapon.isReloading && !bodyScript.unarmed && !missFinished;
     }
 
     void OpenCrosshair()

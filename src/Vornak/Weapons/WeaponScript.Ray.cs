@@ -50,7 +50,7 @@ public sealed partial class WeaponScript
             DrawTracer(muzzle, hit.Point);
             break;
         }
-        if (body.isPlayer && flight.CountsAsShot && MissionManager.main is { } mission && mission != null)
+        if (body.isPlayer && flight.CountsAsShot && MissionManager.main is { } mission)
         {
             if (flight.HitLiving) mission.hitShots++;
             else mission.missedShots++;

@@ -66,7 +66,7 @@ public sealed partial class WeaponScript
     void CountDamage(BodyScript victim, float damage, bool isHeadShot)
     {
         if (body.isPlayer && PlayerScript.player is { inSlowmo: false } player) player.slowmoBar += SlowmoGain * damage;
-        if (MissionManager.main is not { } mission || mission == null) return;
+        if (MissionManager.main is not { } mission) return;
         if (victim.isPlayer) mission.damageReceived += damage;
         else
         {

@@ -57,7 +57,7 @@ public sealed partial class CrateScript
     /// <summary>In a mission crates are empty until the first enemy has fallen.</summary>
     void DropLoot(Vector2 place, float angle)
     {
-        if (MissionManager.main is { } mission && mission != null && mission.killAmount < 1) return;
+        if (MissionManager.main is { killAmount: < 1 }) return;
         if (!Chance.Happens(weaponChance)) return;
         WeaponPreset[] fitting = [.. GameManager.main.allWeapons.Where(w => w.powerLevel >= dropWeaponMin && w.powerLevel <= dropWeaponMax)];
         if (fitting.Length == 0) return;

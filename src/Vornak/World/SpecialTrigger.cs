@@ -1,9 +1,9 @@
 namespace Vornak.World;
 
-/// <summary>Decides about a whole team.</summary>
+/// <summary>Decides about a whole team, or ends the mission.</summary>
 public sealed class SpecialTrigger : Component, IFromLevel
 {
-    const int KillTeam = 1, StunTeam = 2;
+    const int KillTeam = 1, StunTeam = 2, Finish = 3, FinishWithoutEnemies = 4;
 
     public int id, action;
 
@@ -22,6 +22,8 @@ public sealed class SpecialTrigger : Component, IFromLevel
         {
             case KillTeam: Kill(); break;
             case StunTeam: Stun(); break;
+            case Finish: MissionManager.main?.FinishMission(); break;
+            case FinishWithoutEnemies: if (MissionManager.main is { } mission && mission.killAmount >= mission.totalEnemyCount) mission.FinishMission(); break;
         }
     }
 

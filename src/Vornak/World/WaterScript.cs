@@ -54,12 +54,20 @@ public sealed class WaterScript : Component, IFromLevel
         if (!IsAtSurface(other)) return;
         float speed = Splash(other);
         if (SplashObject == null) return;
-        SceneObject splash = SplashObject.Create(other.Transform.Position);
-        ParticleSystem drops = splash.Get<ParticleSystem>()!;
+        ParticleSystem drops = ThrowDrops(SplashObject, other.Transform.Position.X);
         drops.Speed = new Vector2(0.3f, 0.8f) * speed;
         drops.Lifetime = new(0.1f * speed);
         drops.Burst = new(10 * speed);
-        splash.Remove(SplashTime);
+    }
+
+    /// <summary>Out of the surface, into which they fall back.</summary>
+    ParticleSystem ThrowDrops(Template splash, float x)
+    {
+        SceneObject made = splash.Create(new Vector2(x, Surface));
+        made.Remove(SplashTime);
+        ParticleSystem drops = made.Get<ParticleSystem>()!;
+        drops.Lowest = Surface;
+        return drops;
     }
 
     protected override void TriggerLeft(Collider other)
@@ -70,10 +78,12 @@ public sealed class WaterScript : Component, IFromLevel
     /// <summary>Drops fly where a shot goes in.</summary>
     public void TakeShot(Vector2 place)
     {
-        if (place.Y > Transform.Position.Y + effector.SurfaceLevel - ShotDepth) SplashObject?.Create(place).Remove(SplashTime);
+        if (SplashObject != null && place.Y > Surface - ShotDepth) ThrowDrops(SplashObject, place.X);
     }
 
-    bool IsAtSurface(Collider other) => other.Transform.Position.Y > Transform.Position.Y + effector.SurfaceLevel - SurfaceDepth;
+    float Surface => Transform.Position.Y + effector.SurfaceLevel;
+
+    bool IsAtSurface(Collider other) => other.Transform.Position.Y > Surface - SurfaceDepth;
 
     /// <summary>Returns the speed of what made it.</summary>
     float Splash(Collider other)

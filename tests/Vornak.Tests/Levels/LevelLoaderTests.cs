@@ -105,6 +105,27 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.Equal([7, 8], Enumerable.Range(0, tour.ChildCount).Select(i => tour.Child(i).Position.X));
     }
 
+    /// <summary>The second kind of end waits until every enemy has fallen.</summary>
+    [Theory]
+    [InlineData(3, false, true)]
+    [InlineData(4, false, false)]
+    [InlineData(4, true, true)]
+    public void ATriggerEndsTheMissionWhichThenBeginsAgain(int action, bool areDead, bool ends)
+    {
+        Play(
+            new(new(10, 0.9f), 0, "Enemies/BaseEnemy") { team = "badguys" }, new(new(12, 0.9f), 0, "Enemies/BaseEnemy") { team = "goodguys" },
+            new(default, 0, "Building/Triggers/Special") { id = 7, activId = action });
+        MissionManager mission = MissionManager.main!;
+        if (areDead) Find.All<BodyScript>().Single(static b => b.team == "badguys").Death();
+        Activation.Send(7);
+        Played.Run(2);
+        Assert.Equal((ends, ends), (mission.finished, mission.finishScreen!.IsActive));
+        Played.Run(8);
+        Assert.Equal(ends, mission != MissionManager.main);
+        Assert.Equal(0, MissionManager.main!.finishTime);
+        Assert.Empty(errors);
+    }
+
     [Theory]
     [InlineData("Base/SceneLoader")]
     [InlineData("Building/Nothing")]

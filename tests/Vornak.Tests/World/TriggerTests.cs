@@ -83,6 +83,7 @@ public sealed class TriggerTests : IDisposable
         BodyScript standing = world.StandingBody(-1), lying = world.StandingBody(1), outside = world.StandingBody(6);
         lying.shockTime = 9;
         lying.EnterHalfControl();
+        RigidBody onTheWay = Template.Named("Building/Crate").Create(new Vector2(10, 0.5f)).Get<RigidBody>()!;
         world.Run(0.1f);
         Activation.Send(4);
         world.Run(0.1f);
@@ -90,7 +91,8 @@ public sealed class TriggerTests : IDisposable
         Activation.Send(3);
         world.Run(0.1f);
         Assert.All([standing, lying], body => Assert.InRange(body.Transform.Position.X, 19, 21));
-        Assert.All(lying.limbs, limb => Assert.InRange(limb.Transform.Position.X, 18, 22));
+        Assert.All(lying.limbs.Select(static l => l.Transform).Concat(standing.tails).Concat(lying.tails), part => Assert.InRange(part.Position.X, 18, 22));
+        Assert.InRange(onTheWay.Position.X, 9.99f, 10.01f);
         Assert.InRange(outside.Transform.Position.X, 5, 7);
     }
 
