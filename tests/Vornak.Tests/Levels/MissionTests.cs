@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -29,6 +30,7 @@ public sealed class MissionTests : IDisposable
     public void Dispose()
     {
         Log.Written -= Listen;
+        ScriptedInput.Reset();
         Played.End();
     }
 
@@ -81,6 +83,32 @@ public sealed class MissionTests : IDisposable
         Assert.False(GameManager.main.paused);
         Assert.Equal(1, Time.Scale, 0.05f);
         Assert.True(PlayerScript.player!.bodyScript.grounded);
+    }
+
+    /// <summary>Two minutes of all keys and the mouse at random, among everything that a level can hold.</summary>
+    [Theory]
+    [InlineData("arena")]
+    [InlineData("showcase")]
+    public void NothingThatAPlayerDoesBreaksTheGame(string mission)
+    {
+        Chance.Seed(1);
+        Random whim = new(1);
+        Load(mission);
+        Key[] keys = [.. PlayerScript.player!.keys.Values, Key.Escape];
+        for (int frame = 0; frame < 6000; frame++)
+        {
+            Key key = keys[whim.Next(keys.Length)];
+            switch (whim.Next(40))
+            {
+                case 0: ScriptedInput.Tap(key); break;
+                case 1: ScriptedInput.Hold(key); break;
+                case 2: ScriptedInput.Release(key); break;
+                case 3: ScriptedInput.Point(new(whim.Next(1280), whim.Next(720))); break;
+            }
+            Loop.RunFrame(0.02f);
+            Assert.Empty(errors);
+            Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
+        }
     }
 
     [Fact]
