@@ -113,12 +113,9 @@ sealed class Check(Level level, Mission mission)
         }
         Journey journey = new();
         if (journey.Walk(mission) is { } stop) faults.Add(stop);
-        else if (Exit is { } exit && !Around(exit).Meets(Box.Around(journey.End, 0.5f, 1.8f))) faults.Add($"its way ends at {At(journey.End)}, not at the exit");
+        else if (Exit != null && !Journey.HasFinished) faults.Add("its way does not end the mission");
         // Fights and signs take their time, and nobody finds every way at once.
         float time = journey.Seconds * 1.5f + level.Enemies.Count() * 7 + level.Of("sign").Count() * 2;
         return $" Walked in {journey.Seconds:0} s, as a mission about {time:0} s.";
     }
-
-    /// <summary>A button is pressed from within 1 of the body's middle, a zone by touching it.</summary>
-    static Box Around(LevelPart sender) => sender.path == "Building/Button" ? Box.Around(sender.pos, 2, 2) : sender.Box;
 }

@@ -3,6 +3,7 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Npc;
 using Vornak.Player;
 using Vornak.World;
@@ -43,8 +44,8 @@ sealed class Journey
 
     public float Seconds { get; private set; }
 
-    /// <summary>Where it ended.</summary>
-    public Vector2 End { get; private set; }
+    /// <summary>It has ended the mission.</summary>
+    public static bool HasFinished => MissionManager.main!.finished;
 
     /// <summary>What stopped it, or null.</summary>
     public string? Walk(Mission mission)
@@ -56,6 +57,7 @@ sealed class Journey
             if (Me.GetInParents<AIScript>() != brain) brain.Owner.Remove();
         foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
             if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
+        MissionManager.main!.killAmount = MissionManager.main.totalEnemyCount;
         Wait(1);
         Seconds = 0;
         string? fault = null;
@@ -66,7 +68,6 @@ sealed class Journey
             Wait(step.Pause);
             if (fault != null) break;
         }
-        End = Me.Transform.Position;
         ScriptedInput.Reset();
         return fault;
     }
@@ -94,7 +95,7 @@ sealed class Journey
     {
         float atMost = Seconds + 4 + Vector2.Distance(Feet, place) * 0.7f, blocked = 0;
         bool isThere = false;
-        while (!isThere && Seconds < atMost)
+        while (!isThere && !HasFinished && Seconds < atMost)
         {
             BodyScript me = Me;
             Vector2 way = place - Feet;
@@ -112,7 +113,7 @@ sealed class Journey
             isThere = me.grounded && MathF.Abs(way.X) < 0.35f && way.Y is < 0.5f and > -Crate;
         }
         Steer(Vector2.Zero, 0);
-        return isThere;
+        return isThere || HasFinished;
     }
 
     static void Steer(Vector2 way, int side)
