@@ -77,7 +77,7 @@ public static class Settings
     /// <summary>Once a frame: many changes become one write, beside the game.</summary>
     internal static void SaveNowAndThen()
     {
-        if (hasChanged && Time.RealNow - lastWrite >= SecondsBetweenWrites) SaveBeside();
+        if (file != null && hasChanged && Time.RealNow - lastWrite >= SecondsBetweenWrites) SaveBeside();
     }
 
     static void SaveBeside()

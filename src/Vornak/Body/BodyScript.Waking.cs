@@ -5,8 +5,36 @@ public sealed partial class BodyScript
 {
     protected override void Started()
     {
+        if (!didWakeup && FindMissingPart() is { } missing)
+        {
+            SceneObject character = Transform.Parent?.Owner ?? Owner;
+            Log.Warning($"{character.Name} is left out: its body has no {missing}.");
+            character.Active = false;
+            character.Remove();
+            return;
+        }
         BodyCall call = new() { Body = this };
         BodyHooks.Started.Run(ref call, static (ref c) => c.Body.WakeUp());
+    }
+
+    /// <summary>What a body cannot do without, so that a broken template costs one character and not the level.</summary>
+    string? FindMissingPart()
+    {
+        LimbScript[] all = GetAllInChildren<LimbScript>();
+        foreach (LimbScript limb in all)
+            if (limb.Get<RigidBody>() == null || limb.transformToFollow == null) return $"rigid body or bone for {limb.Owner.Name}";
+        ReadOnlySpan<(object? Part, string Name)> needed =
+        [
+            (Get<RigidBody>(), "rigid body"), (Get<BoxCollider>(), "box"), (BodyAnimator, "body animator"), (ArmsAnimator, "arms animator"),
+            (Arms, "arms"), (headTransform, "head"), (mainTorso, "torso"), (gunTransform?.Owner.Get<WeaponScript>(), "place for a weapon"),
+            (gunAnimTransform, "animated weapon"), (all.Length > FarThigh && HangsOn(Pelvis, NearThigh) && HangsOn(Pelvis, FarThigh) ? all : null, "complete set of limbs"),
+        ];
+        foreach ((object? part, string name) in needed)
+            if (part == null) return name;
+        return null;
+
+        // A missing limb moves all that follow to wrong places in the list.
+        bool HangsOn(int upper, int lower) => all[lower].Get<HingeJoint>()?.ConnectedBody?.Owner == all[upper].Owner;
     }
 
     /// <summary>Once, before the body does anything. Whoever needs a body at once may call it earlier.</summary>

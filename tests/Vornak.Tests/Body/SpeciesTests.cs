@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Body;
@@ -41,5 +42,25 @@ public class SpeciesTests
         world.Run(4);
         Assert.Equal(RagdollState.FullControl, body.controlState);
         Assert.InRange(body.headTransform.Position.Y, 1.3f, 1.8f);
+    }
+
+    [Theory]
+    [InlineData("Limbs/Shin")]
+    [InlineData("Limbs/Chest")]
+    [InlineData("Skeleton")]
+    public void A_body_without_one_of_its_parts_is_left_out_with_one_message(string part)
+    {
+        BodyWorld world = new();
+        world.Ground();
+        BodyScript sound = world.StandingBody(5);
+        BodyScript broken = Template.Named("Enemies/BaseEnemy").Create(new Vector2(0, 0.92f)).GetInChildren<BodyScript>()!;
+        broken.Transform.Find(part)!.Owner.RemoveNow();
+        List<string> messages = [];
+        void Listen(LogLine line) => messages.Add(line.Text);
+        Log.Written += Listen;
+        world.Run(1);
+        Log.Written -= Listen;
+        Assert.True(broken == null && sound.grounded);
+        Assert.Contains("BaseEnemy", Assert.Single(messages));
     }
 }
