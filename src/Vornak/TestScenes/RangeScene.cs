@@ -68,11 +68,15 @@ static class RangeScene
         protected override void Frame()
         {
             untilNext -= Time.Delta;
-            if (hanging != null && hanging.stats == Weapon || untilNext > 0) return;
-            // What was put in its place falls.
-            if (hanging != null) hanging.Get<RigidBody>()!.Type = BodyType.Dynamic;
+            if (hanging != null && hanging.stats != Weapon)
+            {
+                // What was put in its place falls.
+                hanging.Get<RigidBody>()!.Type = BodyType.Dynamic;
+                hanging = null;
+            }
+            if (hanging != null || untilNext > 0) return;
             SceneObject made = Template.Named("Spawnables/PickupWeapon").Create(Transform.Position);
-            made.Get<RigidBody>()!.Type = BodyType.Static;
+            made.Get<RigidBody>()!.Type = BodyType.Kinematic;
             hanging = made.Get<DroppedWeapon>()!;
             hanging.ChangeWeapon(Weapon, Weapon.magSize);
             untilNext = 2;
