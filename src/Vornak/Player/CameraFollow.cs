@@ -123,7 +123,8 @@ public sealed class CameraFollow : Component
         if (screenShakeAmount > 0)
         {
             float s = screenShakeAmount;
-            Transform.Position += s * new Vector2(Chance.Range(-s, s), Chance.Range(-s, s));
+            // While time stands, so does the camera.
+            Transform.Position += s * Time.Scale * new Vector2(Chance.Range(-s, s), Chance.Range(-s, s));
         }
         curOffset = Maths.Lerp(curOffset, desiredOffset, 3 * dt);
         desiredOffset = Maths.Lerp(desiredOffset, Vector2.Zero, 10 * dt);

@@ -9,6 +9,9 @@ public static partial class ExplosionHandler
     /// <summary>Distance from the camera, and from the player's body, within which an explosion is felt.</summary>
     const float FeltDistance = 15;
 
+    /// <summary>How much the camera shakes of one right before it.</summary>
+    const float NearShake = 0.6f;
+
     /// <summary>Seconds that cracks last where they don't stay.</summary>
     const float CrackTime = 120;
 
@@ -51,8 +54,10 @@ public static partial class ExplosionHandler
     static void JoltPlayer(Vector2 place)
     {
         if (CameraFollow.cam is not { } camera || camera == null) return;
-        if (camera.DistanceFromCam(place.X, place.Y) < FeltDistance)
+        float distance = camera.DistanceFromCam(place.X, place.Y);
+        if (distance < FeltDistance)
         {
+            camera.screenShakeAmount = Math.Max(camera.screenShakeAmount, NearShake * (1 - distance / FeltDistance));
             camera.AddRot(Chance.Range(-10f, 10));
             if (NewMusicManager.main is { } music && music != null) music.intensity += 0.25f;
         }
