@@ -132,6 +132,8 @@ public sealed class MissionTests : IDisposable
         Assert.False(crate.Active);
         CameraFollow.cam!.active = false;
         Camera.Main!.Transform.Position = crate.Transform.Position;
+        // As after a teleport: what wakes half a second before the thing it lies on would fall through it.
+        foreach (ObjectUnloader thing in Find.All<ObjectUnloader>()) thing.CheckDistance();
         Played.Run(6);
         Assert.True(crate.Active);
         Assert.InRange(gun.Transform.Position.Y, 1, 1.3f);
