@@ -8,6 +8,9 @@ public sealed partial class BodyScript
 
     const float DropKickHeight = 0.25f;
 
+    /// <summary>Of the face, from the middle of the body.</summary>
+    const float EyeHeight = 0.6f, FaceLength = 0.47f;
+
     /// <summary>Degrees that thighs, shins and the near foot turn in a full crouch, facing right.</summary>
     static readonly float[] crouchedLegs = [18, -80, -70, 80, -30];
 
@@ -39,6 +42,16 @@ public sealed partial class BodyScript
             limbRotation = Angles.Lerp(limbRotation, figure, 5 * passed);
         }
         limbsTransform.Angle = limbRotation;
+    }
+
+    /// <summary>Face and paws reach further forward than the box, so the figure stands back from a wall before it.</summary>
+    void StandBack()
+    {
+        Vector2 eyes = Transform.Position + new Vector2(0, EyeHeight * characterScale);
+        float room = FaceLength * characterScale;
+        float tooFar = PhysicsWorld.Raycast(eyes, new(Facing, 0), room, ground, out RayHit wall) ? (room - wall.Distance) / characterScale : 0;
+        Vector2 place = limbsTransform.LocalPosition;
+        limbsTransform.LocalPosition = place with { X = Maths.Lerp(place.X, -tooFar, 12 * Time.Delta) };
     }
 
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>

@@ -35,6 +35,7 @@ public sealed partial class BodyScript
             standAnimForce = controlState == RagdollState.FullControl ? Math.Min(1, standAnimForce + 3 * Time.Delta) : 0;
             Dry();
             TellAnimator();
+            if (controlState == RagdollState.FullControl) StandBack();
             if (IsConsc()) MoveArms();
             if (limbs.Count > 13) Crouch();
             GetRainedOn();
