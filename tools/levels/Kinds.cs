@@ -10,8 +10,12 @@ record Kind(string Word, string Is, float Width, float Height, int Id, int Activ
     public bool Stands => Is is "prop" or "thing" or "body";
 }
 
-/// <summary>Where a level takes place: its light is that of the place unless the level has its own.</summary>
-record Place(string Scene, string Name, string Sky, float Light, string Colour, FarLayer[] Layers);
+/// <summary>
+/// Where a level takes place: its light is that of the place unless the level has its own, and its walls are of the place's
+/// material. Rain, snow and fog go from 0 to 1.
+/// </summary>
+record Place(string Scene, string Name, string Sky, float Light, string Colour, string Lamps, FarLayer[] Layers,
+    string Material = "", float Rain = 0, float Snow = 0, float Fog = 0);
 
 /// <summary>A picture far behind the level. It goes with the camera by a part of its way, from the level's middle on.</summary>
 record FarLayer(string Picture, float Parallax, float[] Offset, string Tint, float[] Repeat, float Scale = 1, bool FlipY = false);

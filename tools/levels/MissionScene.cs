@@ -21,12 +21,13 @@ sealed class MissionScene(Level level, Mission mission)
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
     };
 
+    readonly Place place = mission.Place;
     readonly List<string> far = [], decor = [];
 
     /// <summary>One object a line, so that changes can be read.</summary>
     public string Write()
     {
-        foreach (FarLayer layer in mission.Place.Layers) AddFar(layer);
+        foreach (FarLayer layer in place.Layers) AddFar(layer);
         foreach (Decor piece in mission.Decor)
             if (piece.Picture.StartsWith("hanging/")) Hang(piece, piece.Picture["hanging/".Length..]);
             else Put(piece);
@@ -36,8 +37,11 @@ sealed class MissionScene(Level level, Mission mission)
             {{notes}}{
               "extends": "LevelLoader",
               "children": [
-                { "name": "Play", "children": [{ "name": "Main Camera", "components": [{ "type": "Camera", "background": "{{Behind(mission.Place.Sky)}}" }] }] },
-                { "name": "Level", "components": [{ "type": "LevelLoader", "own": "{{mission.Scene}}" }] },
+                { "name": "Play", "children": [
+                  { "name": "GameManager", "components": [{ "type": "GameManager"{{Weather()}} }] },
+                  { "name": "Main Camera", "components": [{ "type": "Camera", "background": "{{Behind(place.Sky)}}" }] }
+                ] },
+                { "name": "Level", "components": [{ "type": "LevelLoader", "own": "{{mission.Scene}}", "material": "{{place.Material}}", "lampColor": "{{place.Lamps}}" }] },
                 { "name": "Mission", "components": [{ "type": "MissionManager", "progressToSet": {{mission.ProgressToSet}} }] },
                 { "name": "Music", "components": [{{Music()}}] },
                 { "name": "Far", "children": [{{List(far)}}] },
@@ -49,6 +53,9 @@ sealed class MissionScene(Level level, Mission mission)
     }
 
     static string List(List<string> objects) => objects.Count == 0 ? "" : "\n      " + string.Join(",\n      ", objects) + "\n    ";
+
+    string Weather() => Amount("rain", place.Rain) + Amount("snow", place.Snow) + Amount("fog", place.Fog);
+    static string Amount(string weather, float amount) => amount > 0 ? FormattableString.Invariant($", \"{weather}Intensity\": {amount}") : "";
 
     /// <summary>The level's own piece plays first in its mood; fights and danger have their own.</summary>
     string Music() =>

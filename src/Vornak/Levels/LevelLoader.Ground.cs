@@ -2,6 +2,8 @@ namespace Vornak.Levels;
 
 public sealed partial class LevelLoader
 {
+    const string GroundShape = "Building/GroundShape";
+
     /// <summary>Each group of ground points becomes one piece of ground; the points go.</summary>
     void MakeGroundShapes()
     {
@@ -10,7 +12,7 @@ public sealed partial class LevelLoader
         {
             GroundPoint[] points = [.. group];
             Vector2[] outline = [.. GetPointcurve(points[0], points).Select(static p => p.Transform.Position)];
-            SceneObject shape = Template.Named("Building/GroundShape").Create(Vector2.Zero);
+            SceneObject shape = (Variant(GroundShape, material) ?? Template.Named(GroundShape)).Create(Vector2.Zero);
             foreach (GroundRenderer renderer in shape.GetAllInChildren<GroundRenderer>())
                 if (renderer.InsideOf == null) renderer.SetPoints(outline);
             shape.Get<PolygonCollider>()!.Points = outline;

@@ -17,6 +17,12 @@ public sealed partial class LevelLoader : Component
 
     /// <summary>That of a mission, whose scene has all that lies behind it. Without one the player's levels are played.</summary>
     public Level? own;
+
+    /// <summary>What the place is built of: parts that have a variant of that name look like it.</summary>
+    public string material = "";
+
+    /// <summary>Of all lamps that have no colour of their own.</summary>
+    public Color lampColor = new(1, 0.78f, 0.5f);
     public GlobalLight globalLight = null!;
     public GroundPoint[] pts = [];
 
@@ -55,6 +61,7 @@ public sealed partial class LevelLoader : Component
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
         if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
+        if (made.Get<LampLook>() is { } lamp) ColorLamp(lamp);
         if (made.GetInChildren<WorldText>(includeInactive: true) is { } text)
         {
             text.Text = part.team;
@@ -71,11 +78,19 @@ public sealed partial class LevelLoader : Component
         }
     }
 
-    /// <summary>The player's own kind looks different on the other side.</summary>
-    static Template TemplateOf(LevelPart part)
+    Template TemplateOf(LevelPart part)
     {
         Template template = LevelParts.Play(part.path);
-        return part.team == PlayersTeam ? template : Resources.Load<Template>(part.path + " Hostile") ?? template;
+        // The player's own kind looks different on the other side.
+        return part.team == PlayersTeam ? template : Variant(part.path, "Hostile") ?? Variant(part.path, material) ?? template;
+    }
+
+    static Template? Variant(string path, string name) => Resources.Load<Template>($"{path} {name}");
+
+    void ColorLamp(LampLook lamp)
+    {
+        lamp.Light.Color = lampColor;
+        foreach (SpriteRenderer air in lamp.Air) air.Color = lampColor.WithAlpha(air.Color.A);
     }
 
     static void PlaceWeapon(SceneObject marker, LevelPart part)
