@@ -32,10 +32,12 @@ public sealed class TeleportZone : Component, IFromLevel
         PhysicsWorld.OverlapBox(Transform.Position, Get<BoxCollider>()!.Size, Transform.Angle, Layers.All, inside);
         foreach (Collider collider in inside)
         {
-            BodyScript? body = collider.Get<BodyScript>() ?? collider.Get<LimbScript>()?.body;
-            if (body == null || moved.Contains(body)) continue;
-            moved.Add(body);
-            Move(body);
+            if (collider.Get<BodyScript>() is { } standing) Move(standing);
+            else if (collider.Get<LimbScript>()?.body is { } body && !moved.Contains(body))
+            {
+                moved.Add(body);
+                Move(body);
+            }
         }
     }
 
