@@ -8,7 +8,8 @@ public sealed partial class WeaponScript
 
     static readonly Answer
         metal = new(["Sounds/weapons/hitMetal1", "Sounds/weapons/hitMetal2", "Sounds/weapons/hitMetal3"], "Spawnables/HitMetal"),
-        wood = new(["Sounds/weapons/hitWood1", "Sounds/weapons/hitWood2", "Sounds/weapons/hitWood3"], "Spawnables/HitWood");
+        wood = new(["Sounds/weapons/hitWood1", "Sounds/weapons/hitWood2", "Sounds/weapons/hitWood3"], "Spawnables/HitWood"),
+        snow = new(["Sounds/Footstep/Snow/stepSnow1", "Sounds/Footstep/Snow/stepSnow2", "Sounds/Footstep/Snow/stepSnow3"], "Spawnables/SnowParticle");
 
     static void BreakLamp(in RayHit hit)
     {
@@ -26,6 +27,7 @@ public sealed partial class WeaponScript
         {
             SType.Metal or SType.Chainlink => metal,
             SType.Wood => wood,
+            SType.Snow => snow,
             _ => null,
         };
         Sound.Play(answer is { } own ? Resources.Load<AudioClip>(Chance.Of(own.Sounds)) : Chance.Of(stats.HitSounds), hit.Point);
