@@ -113,6 +113,7 @@ public sealed partial class PlayerScript : Component
     {
         RingEars();
         GetOffFence();
+        Debug();
         MuffleHearing();
         ShowReloading();
         SlideAmmoPanel();

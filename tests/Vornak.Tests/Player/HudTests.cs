@@ -183,4 +183,30 @@ public sealed class HudTests : IDisposable
         Assert.True(player.deathText.IsActive);
         Assert.Equal("SWAP OUT", player.swapText.Text);
     }
+
+    [Fact]
+    public void The_developers_keys_work_only_after_their_chord()
+    {
+        void Press(Key key)
+        {
+            ScriptedInput.Tap(key);
+            Run(0.1f);
+        }
+        float health = Body.maxHealth;
+        Press(Key.Keypad2);
+        Assert.Equal((health, 1), (Body.maxHealth, Body.characterScale));
+
+        ScriptedInput.Hold(Key.F9);
+        Press(Key.F10);
+        Assert.True(player.debugText.IsActive);
+        Press(Key.Keypad2);
+        Assert.Equal((3 * health, 2), (Body.maxHealth, Body.characterScale));
+        Press(Key.Keypad3);
+        Body.health = 0;
+        Run(0.1f);
+        Assert.Equal(Body.maxHealth, Body.health);
+        BodyScript left = Body;
+        Press(Key.Keypad0);
+        Assert.True(Body.isRobot && !left.isAlive);
+    }
 }
