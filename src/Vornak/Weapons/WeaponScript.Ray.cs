@@ -34,8 +34,9 @@ public sealed partial class WeaponScript
             Budget = stats.penetration,
             CountsAsShot = true,
         };
-        Vector2 muzzle = Muzzle;
-        WeaponHooks.Hits(FreeMuzzle(muzzle), StrayDirection(), stats.range, shootable, hits);
+        // From the breech on: a barrel may reach into a wall, or past somebody who stands close.
+        Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
+        WeaponHooks.Hits(breech, StrayDirection(), stats.range, shootable, hits);
         foreach (RayHit hit in hits)
         {
             if (ignoredCols.Contains(hit.Collider)) continue;
@@ -47,7 +48,7 @@ public sealed partial class WeaponScript
             Meet(hit, ref flight);
             if (flight.MetFriend) return false;
             if (flight.Budget >= 0) continue;
-            DrawTracer(muzzle, hit.Point);
+            DrawTracer(Muzzle, hit.Point);
             break;
         }
         if (body.isPlayer && flight.CountsAsShot && MissionManager.main is { } mission)
@@ -56,13 +57,6 @@ public sealed partial class WeaponScript
             else mission.missedShots++;
         }
         return true;
-    }
-
-    /// <summary>A barrel that is stuck in a wall shoots from the wall's surface.</summary>
-    Vector2 FreeMuzzle(Vector2 muzzle)
-    {
-        Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y)), barrel = muzzle - breech;
-        return PhysicsWorld.Raycast(breech, barrel, barrel.Length(), Layers.Mask(Layers.Ground), out RayHit wall) ? wall.Point : muzzle;
     }
 
     void Meet(in RayHit hit, ref Flight flight)

@@ -82,6 +82,16 @@ public class ShotTests
     }
 
     [Fact]
+    public void Who_stands_closer_than_the_barrel_is_long_is_hit_too()
+    {
+        BodyScript shooter = Shooter("SniperRifle");
+        BodyScript target = Target(0.6f);
+        world.Run(0.1f);
+        shooter.Shoot();
+        Assert.InRange(Lost(target), 60, 160);
+    }
+
+    [Fact]
     public void A_body_behind_a_body_is_hit_less_and_one_behind_a_wall_not_at_all()
     {
         BodyScript shooter = Shooter("SniperRifle");
