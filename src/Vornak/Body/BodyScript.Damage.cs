@@ -116,7 +116,7 @@ public sealed partial class BodyScript
             SpawnOn(limb, splash, 60);
             Sound.Play(Resources.Load<AudioClip>("Sounds/crateCrush"), limb.Transform.Position);
         }
-        if (limb.passer?.relevantDismember is { } place && place != null) place.currentDamage += 0.46f * damage;
+        if (limb.passer?.relevantDismember is { } place && place != null && MissionManager.main is not { finished: true }) place.currentDamage += 0.46f * damage;
     }
 
     static void SpawnOn(LimbScript limb, string template, float seconds) =>

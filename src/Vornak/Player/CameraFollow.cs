@@ -171,7 +171,7 @@ public sealed class CameraFollow : Component
 
     void StickCrack()
     {
-        if (IsStopped || Resources.Load<Template>("Spawnables/ScreenCrack") is not { } template) return;
+        if (IsStopped || MissionManager.main is { finished: true } || Resources.Load<Template>("Spawnables/ScreenCrack") is not { } template) return;
         Vector2 size = GameWindow.Size;
         SceneObject crack = template.Create(view.ScreenToWorld(new(Chance.Range(0, size.X), Chance.Range(0, size.Y))));
         crack.Transform.SetParent(Transform);
