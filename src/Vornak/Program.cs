@@ -12,8 +12,12 @@ GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
 if (Argument("--level") is { } level)
 {
-    try { SceneLoader.PlayLevel(File.ReadAllText(level)); }
-    catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException)
+    try
+    {
+        string text = File.ReadAllText(level).Trim();
+        SceneLoader.PlayLevel(text.StartsWith('{') ? text : Compression.Decompress(text));
+    }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidDataException)
     {
         Console.Error.WriteLine(error.Message);
         return 1;

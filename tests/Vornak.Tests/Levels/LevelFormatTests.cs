@@ -79,5 +79,7 @@ public sealed class LevelFormatTests
 
         Assert.Throws<FormatException>(() => Compression.Decompress("not a code!"));
         Assert.Throws<InvalidDataException>(() => Compression.Decompress("/////w=="));
+        string bomb = Compression.Compress(new string(' ', 70_000_000));
+        Assert.Throws<InvalidDataException>(() => Compression.Decompress(bomb));
     }
 }
