@@ -17,12 +17,4 @@ static class Played
     {
         for (float t = 0; t < seconds; t += 0.02f) Loop.RunFrame(0.02f);
     }
-
-    /// <summary>Leaves nothing behind, not even what outlives scenes.</summary>
-    public static void End()
-    {
-        SceneList.Open("", static _ => { });
-        foreach (SceneObject kept in SceneList.Kept.Roots.ToArray()) kept.RemoveNow();
-        Time.Scale = 1;
-    }
 }

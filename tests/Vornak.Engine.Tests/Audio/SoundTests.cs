@@ -40,15 +40,6 @@ public sealed class SoundTests : IDisposable
 
     public void Dispose()
     {
-        SceneList.Open("", static _ => { });
-        AudioListener.Volume = 1;
-        AudioListener.IsPaused = false;
-        foreach (AudioGroup group in (AudioGroup[])[AudioMixer.Game, AudioMixer.Music, AudioMixer.Default])
-        {
-            group.SetFloat("Pitch", 1);
-            group.SetFloat("Cutoff", AudioGroup.Open);
-            group.SetFloat("OverallVolume", 0);
-        }
         Listen(0.5f);
     }
 

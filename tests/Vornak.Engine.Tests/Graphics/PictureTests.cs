@@ -5,8 +5,22 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Tests.Graphics;
 
+/// <summary>One for all tests: the drawing library does not survive it well when windows are opened again and again.</summary>
+public sealed class TestWindow : IDisposable
+{
+    public TestWindow()
+    {
+        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("DISPLAY") is not (null or "")) GameWindow.Open("test", 640, 360);
+    }
+
+    public void Dispose()
+    {
+        if (GameWindow.IsOpen) GameWindow.End();
+    }
+}
+
 /// <summary>What can be seen in a real window. Needs a display; a virtual one will do.</summary>
-public sealed class PictureTests : IDisposable
+public sealed class PictureTests : IClassFixture<TestWindow>
 {
     readonly Camera camera;
     readonly PostEffects effects;
@@ -14,19 +28,10 @@ public sealed class PictureTests : IDisposable
 
     public PictureTests()
     {
-        Skip.If(OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") is null or "", "There is no display.");
-        GameWindow.Open("test", 640, 360);
-        SceneList.Open("test", static _ => { });
+        Skip.IfNot(GameWindow.IsOpen, "There is no display.");
         camera = new SceneObject("camera").Add<Camera>();
         effects = camera.Owner.Add<PostEffects>();
         effects.FilmGrain = false;
-    }
-
-    public void Dispose()
-    {
-        if (!GameWindow.IsOpen) return;
-        GameWindow.End();
-        GameWindow.Size = new(1280, 720);
     }
 
     void Show()

@@ -4,10 +4,8 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Tests.Input;
 
-public sealed class InputTests : IDisposable
+public sealed class InputTests
 {
-    public void Dispose() => ScriptedInput.Reset();
-
     static string Look(Key key) =>
         (Keyboard.WentDown(key) ? "down " : "") + (Keyboard.Held(key) ? "held " : "") + (Keyboard.WentUp(key) ? "up " : "");
 

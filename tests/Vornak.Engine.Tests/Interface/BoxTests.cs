@@ -5,7 +5,7 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Tests.Interface;
 
-public sealed class BoxTests : IDisposable
+public sealed class BoxTests
 {
     readonly Canvas canvas;
 
@@ -15,8 +15,6 @@ public sealed class BoxTests : IDisposable
         SceneList.Open("boxes", static _ => { });
         canvas = new SceneObject("Canvas").Add<Canvas>();
     }
-
-    public void Dispose() => GameWindow.Size = new(1280, 720);
 
     static void Near(Vector2 expected, Vector2 actual) =>
         Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"expected {expected}, not {actual}");

@@ -7,7 +7,7 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Engine.Tests.Interface;
 
 /// <summary>All by hand: the window has one pixel for each canvas unit.</summary>
-public sealed class ControlTests : IDisposable
+public sealed class ControlTests
 {
     readonly Canvas canvas;
 
@@ -16,13 +16,6 @@ public sealed class ControlTests : IDisposable
         GameWindow.Size = new(1920, 1080);
         SceneList.Open("controls", static _ => { });
         canvas = new SceneObject("Canvas").Add<Canvas>();
-        ScriptedInput.Reset();
-    }
-
-    public void Dispose()
-    {
-        ScriptedInput.Reset();
-        GameWindow.Size = new(1280, 720);
     }
 
     T Make<T>(string template, Vector2 lowerLeft, Transform? parent = null) where T : Component

@@ -10,8 +10,6 @@ public abstract class PhysicsTest
     protected PhysicsTest()
     {
         SceneList.Open("test", static _ => { });
-        PhysicsWorld.Gravity = new(0, -25);
-        Time.Scale = 1;
         Step();
     }
 

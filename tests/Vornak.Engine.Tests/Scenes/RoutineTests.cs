@@ -10,11 +10,7 @@ public sealed class RoutineTests : IDisposable
 
     public sealed class Worker : Component;
 
-    public void Dispose()
-    {
-        Time.Scale = 1;
-        content.Dispose();
-    }
+    public void Dispose() => content.Dispose();
 
     void Run(int frames) { for (int i = 0; i < frames; i++) Loop.RunFrame(0.1f); }
 

@@ -5,7 +5,7 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Audio;
 
-public sealed class ButtonSoundTests : IDisposable
+public sealed class ButtonSoundTests
 {
     readonly SceneObject control;
 
@@ -15,13 +15,6 @@ public sealed class ButtonSoundTests : IDisposable
         control = new("Control");
         Time.Scale = 0;
         AudioMixer.Game.SetFloat("Pitch", 0);
-    }
-
-    public void Dispose()
-    {
-        Time.Scale = 1;
-        AudioMixer.Game.SetFloat("Pitch", 1);
-        SceneList.Open("", static _ => { });
     }
 
     void AddSound() =>

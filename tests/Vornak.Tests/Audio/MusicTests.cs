@@ -34,9 +34,6 @@ public sealed class MusicTests : IDisposable
 
     public void Dispose()
     {
-        SceneList.Open("", static _ => { });
-        Settings.Remove("musicVol");
-        Settings.Remove("simpleMusic");
         MusicManager.main = null;
         NewMusicManager.main = null;
     }

@@ -5,13 +5,11 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Audio;
 
-public sealed class SoundCallTests : IDisposable
+public sealed class SoundCallTests
 {
     static readonly AudioClip second = AudioClip.FromSamples("second", new short[AudioMixer.Rate], channels: 1);
 
     public SoundCallTests() => SceneList.Open("", static _ => { });
-
-    public void Dispose() => SceneList.Open("", static _ => { });
 
     static AudioSource? Heard => Find.First<AudioSource>();
 

@@ -6,15 +6,11 @@ using Vornak.Player;
 
 namespace Vornak.Tests.Body;
 
-public sealed class BodySceneTests : IDisposable
+public sealed class BodySceneTests
 {
-    public void Dispose() => ScriptedInput.Reset();
-
     [Fact]
     public void The_player_gets_through_the_whole_course_by_keys()
     {
-        Chance.Seed(1);
-        Startup.BeforeFirstScene();
         Assert.True(TestScenes.TryOpen("body"));
         Loop.RunFrame(BodyWorld.FrameLength);
         ScriptedInput.Point(new(1200, 400));

@@ -15,11 +15,7 @@ public sealed class ContentTests : IDisposable
         if (line.Kind != LogKind.Information) reports.Add(line.Text);
     }
 
-    public void Dispose()
-    {
-        Log.Written -= Listen;
-        Played.End();
-    }
+    public void Dispose() => Log.Written -= Listen;
 
     [Fact]
     public void AllContentLoadsWithoutAWarning()

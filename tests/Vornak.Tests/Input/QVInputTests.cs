@@ -14,7 +14,6 @@ public sealed class QVInputTests : IDisposable
 {
     public QVInputTests()
     {
-        QVInput.Bootstrap();
         // The last test's controls block the mouse for a moment.
         Frames(30);
     }
@@ -23,8 +22,6 @@ public sealed class QVInputTests : IDisposable
     {
         QVInput.KeyFilter = null;
         QVInput.ReleaseAll();
-        ScriptedInput.Reset();
-        Find.First<QVInputDriver>()!.Owner.RemoveNow();
     }
 
     static void Frames(int count = 1)

@@ -22,11 +22,7 @@ public sealed class LevelLoaderTests : IDisposable
         if (line.Kind is not (LogKind.Information or LogKind.Warning)) errors.Add(line);
     }
 
-    public void Dispose()
-    {
-        Log.Written -= Listen;
-        Played.End();
-    }
+    public void Dispose() => Log.Written -= Listen;
 
     static LevelPart Part(string path, float x, float y = 0) => new(new(x, y), 0, path);
 

@@ -16,23 +16,14 @@ public sealed class MissionTests : IDisposable
 {
     readonly List<string> errors = [];
 
-    public MissionTests()
-    {
-        Log.Written += Listen;
-        Startup.BeforeFirstScene();
-    }
+    public MissionTests() => Log.Written += Listen;
 
     void Listen(LogLine line)
     {
         if (line.Kind is not (LogKind.Information or LogKind.Warning)) errors.Add(line.Text);
     }
 
-    public void Dispose()
-    {
-        Log.Written -= Listen;
-        ScriptedInput.Reset();
-        Played.End();
-    }
+    public void Dispose() => Log.Written -= Listen;
 
     static void Load(string scene)
     {

@@ -29,8 +29,6 @@ public sealed class SceneLoaderTests : IDisposable
     public void Dispose()
     {
         LevelHooks.LoadScene.Detach(1);
-        ScriptedInput.Reset();
-        Played.End();
         Resources.Folder = before;
         Resources.Forget();
         Directory.Delete(folder, recursive: true);

@@ -14,17 +14,13 @@ using Vornak.Weapons;
 
 namespace Vornak.Tests.Player;
 
-public sealed class HudTests : IDisposable
+public sealed class HudTests
 {
     readonly PlayerScript player;
     BodyScript Body => player.bodyScript;
 
     public HudTests()
     {
-        ScriptedInput.Reset();
-        QVInput.Bootstrap();
-        Chance.Seed(1);
-        Time.Scale = 1;
         SceneList.Open("hud", static _ =>
         {
             SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
@@ -33,14 +29,6 @@ public sealed class HudTests : IDisposable
         });
         Run(0.5f);
         player = PlayerScript.player!;
-    }
-
-    public void Dispose()
-    {
-        ScriptedInput.Reset();
-        Find.First<QVInputDriver>()!.Owner.RemoveNow();
-        Time.Scale = 1;
-        SceneList.Open("", static _ => { });
     }
 
     static void Run(float seconds, Action? before = null)

@@ -11,14 +11,8 @@ using Vornak.World;
 
 namespace Vornak.Tests.Player;
 
-public sealed class SurroundingsTests : IDisposable
+public sealed class SurroundingsTests
 {
-    public void Dispose()
-    {
-        Settings.Remove("keyPrompts");
-        Played.End();
-    }
-
     static PlayerScript Play(params LevelPart[] parts)
     {
         Played.Begin(new Level

@@ -10,16 +10,12 @@ using Vornak.Player;
 namespace Vornak.Tests.Player;
 
 /// <summary>The player holds the key and moves the pointer, in a level with flat ground.</summary>
-public sealed class TelekinesisTests : IDisposable
+public sealed class TelekinesisTests
 {
     readonly PlayerScript player;
 
     public TelekinesisTests()
     {
-        ScriptedInput.Reset();
-        QVInput.Bootstrap();
-        Chance.Seed(1);
-        Time.Scale = 1;
         SceneList.Open("telekinesis", static _ =>
         {
             Block(0, -2, new(400, 4));
@@ -27,14 +23,6 @@ public sealed class TelekinesisTests : IDisposable
         });
         player = PlayerScript.player!;
         Run(1, new(3, 1));
-    }
-
-    public void Dispose()
-    {
-        ScriptedInput.Reset();
-        Find.First<QVInputDriver>()!.Owner.RemoveNow();
-        Time.Scale = 1;
-        SceneList.Open("", static _ => { });
     }
 
     static SceneObject Block(float x, float y, Vector2 size)

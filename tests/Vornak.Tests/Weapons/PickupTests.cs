@@ -10,23 +10,15 @@ using Vornak.Weapons;
 namespace Vornak.Tests.Weapons;
 
 /// <summary>The player on the shooting range, with keys and mouse.</summary>
-public sealed class PickupTests : IDisposable
+public sealed class PickupTests
 {
     readonly BodyScript me;
 
     public PickupTests()
     {
-        Chance.Seed(1);
-        Startup.BeforeFirstScene();
         TestScenes.TryOpen("range");
         Played.Run(1);
         me = PlayerScript.player!.bodyScript;
-    }
-
-    public void Dispose()
-    {
-        ScriptedInput.Reset();
-        Played.End();
     }
 
     static Key KeyOf(string action) => PlayerScript.player!.keys[action];

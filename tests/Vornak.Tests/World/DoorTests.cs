@@ -11,11 +11,9 @@ using Vornak.World;
 
 namespace Vornak.Tests.World;
 
-public sealed class DoorTests : IDisposable
+public sealed class DoorTests
 {
     readonly BodyWorld world = new();
-
-    public void Dispose() => Played.End();
 
     static DoorScript Door(float x, float y, Vector2 opensTo, int speed = 5, int id = 1) =>
         Placed.Part<DoorScript>("Door", x, y, new() { id = id, activId = speed, size = new(3, 0.5f), force = opensTo });

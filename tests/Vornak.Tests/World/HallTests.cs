@@ -6,15 +6,13 @@ using Vornak.World;
 
 namespace Vornak.Tests.World;
 
-public sealed class HallTests : IDisposable
+public sealed class HallTests
 {
     public HallTests()
     {
         SceneList.Load("hall");
         Played.Run(1);
     }
-
-    public void Dispose() => Played.End();
 
     [Fact]
     public void The_player_stands_in_the_hall_while_lamps_swing_and_the_far_windows_go_with_the_view()

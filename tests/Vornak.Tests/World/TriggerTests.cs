@@ -9,13 +9,11 @@ using Vornak.World;
 
 namespace Vornak.Tests.World;
 
-public sealed class TriggerTests : IDisposable
+public sealed class TriggerTests
 {
     readonly BodyWorld world = new();
 
     public TriggerTests() => world.Ground();
-
-    public void Dispose() => PhysicsWorld.Gravity = new(0, -25);
 
     [Fact]
     public void ATimerRingsAtOnceThenEveryCycleAndCanBeHalted()

@@ -1,2 +1,0 @@
-// The engine is static, as a game has one world.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]

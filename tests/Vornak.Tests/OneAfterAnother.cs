@@ -1,2 +1,0 @@
-// The game is static, as it has one world.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
