@@ -16,6 +16,7 @@ public sealed class GroundRenderer : Renderer
 
     readonly List<Vector2> points = [];
     readonly List<Slice> slices = [];
+    Bounds around;
     bool isCut, turnsLeft;
 
     public IReadOnlyList<Vector2> Points => InsideOf?.Points ?? points;
@@ -34,6 +35,8 @@ public sealed class GroundRenderer : Renderer
     {
         points.Clear();
         points.AddRange(outline);
+        if (outline.Length > 0) around = new(outline[0], outline[0]);
+        foreach (Vector2 p in outline) around = around.Merge(new(p, p));
         isCut = false;
     }
 
@@ -41,10 +44,9 @@ public sealed class GroundRenderer : Renderer
     {
         get
         {
-            if (Points.Count == 0) return Bounds.Around(Transform.Position, Vector2.Zero);
-            Bounds b = new(Points[0], Points[0]);
-            foreach (Vector2 p in Points) b = b.Merge(new(p, p));
-            return b.Grow(Edge?.Size.Y ?? 0).Transform(Transform.Matrix);
+            GroundRenderer shape = InsideOf ?? this;
+            if (shape.points.Count == 0) return Bounds.Around(Transform.Position, Vector2.Zero);
+            return shape.around.Grow(Edge?.Size.Y ?? 0).Transform(Transform.Matrix);
         }
     }
 

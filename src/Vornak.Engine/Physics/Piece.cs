@@ -28,7 +28,6 @@ sealed class Piece
         Fixture = new(MakeShape(shape, collider.IsTrigger ? 0 : collider.Density, SkinNow))
         {
             Tag = this,
-            IsSensor = collider.IsTrigger,
             Friction = collider.Friction,
             Restitution = collider.Bounce,
         };

@@ -42,7 +42,7 @@ static class Rest
             isStill &= group[i].StillSteps >= Patience;
             for (JointEdge? edge = native.JointList; edge != null; edge = edge.Next) Join(edge.Other?.Tag as RigidBody);
             for (ContactEdge? edge = native.ContactList; edge != null; edge = edge.Next)
-                if (edge.Contact.IsTouching && !edge.Contact.FixtureA.IsSensor && !edge.Contact.FixtureB.IsSensor) Join(edge.Other.Tag as RigidBody);
+                if (edge.Contact.IsTouching && !Touches.HasTrigger(edge.Contact)) Join(edge.Other.Tag as RigidBody);
         }
         return isStill;
 

@@ -44,9 +44,9 @@ static class Touches
     public static bool Begin(NativeContact contact)
     {
         Piece pieceA = (Piece)contact.FixtureA.Tag, pieceB = (Piece)contact.FixtureB.Tag;
-        if (!MayRestOn(pieceA, pieceB) || !MayRestOn(pieceB, pieceA) || !Seams.Smooth(contact, before: default)) return false;
         Collider a = pieceA.Collider, b = pieceB.Collider;
-        bool isTrigger = contact.FixtureA.IsSensor || contact.FixtureB.IsSensor;
+        bool isTrigger = HasTrigger(contact);
+        if (!isTrigger && !(MayRestOn(pieceA, pieceB) && MayRestOn(pieceB, pieceA) && Seams.Smooth(contact, before: default))) return false;
         if (!isTrigger)
         {
             a.SolidTouches++;
@@ -82,9 +82,13 @@ static class Touches
         return bottom > top - Shallow - MathF.Max(0, fall);
     }
 
+    /// <summary>The solver's own kind of trigger would do, but allocates memory for each touch in every step.</summary>
+    public static bool HasTrigger(NativeContact contact) =>
+        ((Piece)contact.FixtureA.Tag).Collider.IsTrigger || ((Piece)contact.FixtureB.Tag).Collider.IsTrigger;
+
     public static void BeforeSolving(NativeContact contact, ref Manifold before)
     {
-        if (contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
+        if (HasTrigger(contact) || contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
     }
 
     public static void End(NativeContact contact)

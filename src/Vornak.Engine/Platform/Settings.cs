@@ -65,7 +65,7 @@ public static class Settings
         values.Integers.Remove(name);
         values.Floats.Remove(name);
         values.Texts.Remove(name);
-        hasChanged = true;
+        hasChanged = file != null;
     }
 
     /// <summary>Changes are on the disk when this returns.</summary>
@@ -87,7 +87,7 @@ public static class Settings
 
     static (string Text, int Version)? TakeChanges()
     {
-        if (file == null || !hasChanged) return null;
+        if (!hasChanged) return null;
         hasChanged = false;
         lastWrite = Time.RealNow;
         return (JsonSerializer.Serialize(values, format), ++version);

@@ -51,9 +51,10 @@ public sealed partial class SceneLoader
         fpsFrames++;
         fpsWindow += Time.UnscaledDelta;
         if (fpsWindow < FpsSeconds && fps > 0) return;
+        int shown = Maths.Round(fps);
         if (fpsWindow > 0) fps = fpsFrames / fpsWindow;
         (fpsFrames, fpsWindow) = (0, 0);
-        fpsText.Text = $"{Maths.Round(fps)}FPS";
+        if (Maths.Round(fps) != shown) fpsText.Text = $"{Maths.Round(fps)}FPS";
     }
 
     void TakeRozaLook()

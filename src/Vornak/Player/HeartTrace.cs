@@ -39,7 +39,8 @@ public sealed class HeartTrace : Component
 
     static Vector2 At(float x)
     {
-        int next = Array.FindIndex(beat, corner => corner.X > x);
+        int next = 1;
+        while (beat[next].X <= x) next++;
         Vector2 a = beat[next - 1], b = beat[next];
         return new(x, Maths.Lerp(a.Y, b.Y, (x - a.X) / (b.X - a.X)));
     }
