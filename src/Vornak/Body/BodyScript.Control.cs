@@ -37,10 +37,10 @@ public sealed partial class BodyScript
     public void EnterNoControl()
     {
         Vector2 velocity = FallingVelocity();
+        if (controlState != RagdollState.NoControl) SetTailsLimp(true);
         controlState = RagdollState.NoControl;
         foreach (LimbScript limb in limbs) Loosen(limb, velocity);
         gunTransform.Owner.Active = false;
-        SetTailsLimp(true);
         HandOverToLimbs();
         Topple();
     }

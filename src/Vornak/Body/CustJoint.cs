@@ -7,6 +7,9 @@ namespace Vornak.Body;
 public sealed class CustJoint : Component
 {
     const float RootMass = 100;
+
+    /// <summary>So many times further the joints of a limp tail bend.</summary>
+    const float Looseness = 4;
     /// <summary>A tail that lags by so much does not fly after its body, which was put elsewhere, but is put there too.</summary>
     const float MostLag = 3;
 
@@ -80,8 +83,13 @@ public sealed class CustJoint : Component
     /// <summary>A limp tail lies where it falls, another holds its curve.</summary>
     public void SetLimp(bool isLimp)
     {
+        float share = isLimp ? Looseness : 1 / Looseness;
         foreach (Joint joint in joints)
-            if (joint is HingeJoint hinge && hinge != null) hinge.UseLimits = !isLimp;
+        {
+            if (joint is not HingeJoint hinge || hinge == null) continue;
+            hinge.LowerAngle *= share;
+            hinge.UpperAngle *= share;
+        }
     }
 
     /// <summary>The whole tail at once: joints count full turns.</summary>
