@@ -87,6 +87,19 @@ public class ReloadTests
     }
 
     [Fact]
+    public void A_shot_between_two_shells_breaks_off_the_reload()
+    {
+        BodyScript body = Holding("Shotgun", 1, 10);
+        body.weapon.ReloadWeapon();
+        Assert.InRange(world.Until(() => body.weapon.ammo == 3, 3), 0.5f, 2.5f);
+        body.Shoot();
+        Assert.Equal((2, 8, false), (body.weapon.ammo, body.ammoAmount[2], body.weapon.isReloading));
+        Assert.Null(body.ammoHand.Sprite);
+        world.Run(3);
+        Assert.Equal((2, 8), (body.weapon.ammo, body.ammoAmount[2]));
+    }
+
+    [Fact]
     public void A_magazine_falls_out_of_the_gun_and_the_next_one_is_in_the_hand()
     {
         BodyScript body = Holding("AssaultRifle", 5, 100);
