@@ -31,7 +31,7 @@ public sealed partial class WeaponScript
         MakeNoise();
         SpendCartridge();
         body.currentRecoil += stats.recoil * (body.isCrouching ? 0.7f : 1);
-        stats.muzzleFlash?.Create(Muzzle).Remove(0.4f);
+        Flash();
         PushShooter();
         if (body.isPlayer) BeNoticed();
         if (!SendPellets()) return;
@@ -59,6 +59,14 @@ public sealed partial class WeaponScript
     {
         body.weaponAmmos[body.currentWeapon] = --ammo;
         if (ammo == 0 && stats.emptySprite != null) Picture.Sprite = stats.emptySprite;
+    }
+
+    /// <summary>Fire and light go along with a barrel that moves, smoke stays behind.</summary>
+    void Flash()
+    {
+        if (stats.muzzleFlash?.Create(Muzzle) is not { } flash) return;
+        flash.Transform.SetParent(Transform);
+        flash.Remove(0.4f);
     }
 
     void PushShooter()
