@@ -9,6 +9,8 @@ public sealed class VehiclePart : Component
     /// <summary>Speed from which on it runs bodies over.</summary>
     const float HittingSpeed = 6;
 
+    /// <summary>Whoever is run over flies ahead, faster than the vehicle came, and up, in units per second.</summary>
+    const float TossAhead = 1.2f, TossUp = 8;
     /// <summary>Seconds between two impacts that count.</summary>
     const float ImpactPause = 0.3f;
 
@@ -82,6 +84,9 @@ public sealed class VehiclePart : Component
         BodyScript? victim = hit.Get<BodyScript>() ?? hit.Get<LimbScript>()?.body;
         if (victim == null || victim == driver) return;
         victim.shockTime += 3;
+        // A falling body starts with its speed from before the blow.
+        if (victim.controlState == RagdollState.FullControl)
+            victim.rb.AddImpulse(victim.rb.Mass * (TossAhead * impact * Maths.Normal(rb.Velocity) + new Vector2(0, TossUp)));
         victim.EnterHalfControl();
         victim.health -= 2.5f * impact;
         victim.stamina -= 3 * impact;

@@ -128,6 +128,7 @@ public sealed class VehicleTests
         Assert.Equal((driver.maxHealth, RagdollState.FullControl), (driver.health, driver.controlState));
         Assert.InRange(victim.health, 1, 30);
         Assert.Equal(RagdollState.HalfControl, victim.controlState);
+        Assert.True(victim.Transform.Position.X > driver.Transform.Position.X + 2, "The victim rides along.");
     }
 
     [Fact]
