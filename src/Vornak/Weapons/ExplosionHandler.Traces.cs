@@ -43,7 +43,7 @@ public static partial class ExplosionHandler
         PhysicsWorld.RaycastAll(from, direction, length, ground, onWay);
         foreach (RayHit hit in onWay)
         {
-            if (hit.Object == except) continue;
+            if (except != null && hit.Object.Transform.IsInside(except.Transform)) continue;
             first = hit;
             return true;
         }
