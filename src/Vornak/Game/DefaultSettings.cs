@@ -20,7 +20,7 @@ public static class DefaultSettings
         ("crossSize", 10), ("bloodAmt", 90),
         ("whines", 1), ("bloom", 1), ("filmGrain", 1), ("toneMapping", 1), ("slowmo", 1), ("saturation", 1), ("underBlur", 1),
         ("autoReload", 1), ("interp", 1), ("keyPrompts", 1), ("seasonalHats", 1), ("scrollSwap", 1), ("borderless", 1), ("simpleMusic", 1),
-        ("xCross", 0), ("weather", 0), ("lighting", 0), ("difficulty", 0), ("simpleCam", 0),
+        ("charUnlocked0", 1), ("xCross", 0), ("weather", 0), ("lighting", 0), ("difficulty", 0), ("simpleCam", 0),
     ];
 
     public static void WriteMissing()

@@ -1,3 +1,4 @@
+using Vornak.Audio;
 using Vornak.Core;
 using Vornak.Engine.Interface;
 using Vornak.Player;
@@ -64,7 +65,12 @@ public sealed partial class GameManager
         player.UnDie();
         PlayerScript.AddScarfToCreature(taken);
         AddScarfHolder(taken);
-        if (!firstSwap) ShowTip(taken);
+        if (!canGoToEditor) Unlock(taken);
+        if (!firstSwap)
+        {
+            ShowTip(taken);
+            NewMusicManager.main?.intensity = 1;
+        }
         firstSwap = false;
     }
 

@@ -93,6 +93,7 @@ public sealed partial class GameManager : Component
         if (Levels.ErrorDetector.main is { } errors && errors != null && errors.image.Active) paused = true;
         WakeByDistance();
         pauseCooldown -= Time.Delta;
+        FadeNotice();
         if (gameType == 0 && canSwap && player.bodyScript is { isAlive: false } && !player.missFinished) OfferBodies();
         ReadPauseKeys();
         LookForRoof();

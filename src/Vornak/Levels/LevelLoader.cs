@@ -51,6 +51,7 @@ public sealed partial class LevelLoader : Component
         MakeGroundShapes();
         PlacePlayer();
         if (own != null) return;
+        GameManager.main.canGoToEditor = true;
         if (level.hasBackground) Template.Named("Building/Background/BackgroundParallax").Create(Vector2.Zero);
         Camera.Main!.Background = level.EmptyColor;
     }

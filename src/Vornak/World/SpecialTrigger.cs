@@ -22,9 +22,15 @@ public sealed class SpecialTrigger : Component, IFromLevel
         {
             case KillTeam: Kill(); break;
             case StunTeam: Stun(); break;
-            case Finish: MissionManager.main?.FinishMission(); break;
-            case FinishWithoutEnemies: if (MissionManager.main is { } mission && mission.killAmount >= mission.totalEnemyCount) mission.FinishMission(); break;
+            case Finish: EndMission(mayLeaveEnemies: true); break;
+            case FinishWithoutEnemies: EndMission(mayLeaveEnemies: false); break;
         }
+    }
+
+    static void EndMission(bool mayLeaveEnemies)
+    {
+        if (GameManager.main.debugMode || MissionManager.main is not { } mission) return;
+        if (mayLeaveEnemies || mission.killAmount >= mission.totalEnemyCount) mission.FinishMission();
     }
 
     void Kill()
