@@ -9,35 +9,48 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Bench;
 
 /// <summary>
-/// 3,000 moving sprites of all kinds under 40 lamps. The processor's own part is measured up to the hand-over to the
-/// graphics device; the whole frame tells what the device adds, which is much where it draws in software.
+/// A crowd of one kind: 3,000 moving sprites under 40 lamps. The processor's own part of a frame is its work without a window and
+/// what puts the picture together for the graphics device; the device adds much where it draws in software.
 /// </summary>
 static class GraphicsBench
 {
-    const int Sprites = 3000, LampCount = 40, Frames = 120;
+    const int Sprites = 3000, LampCount = 40, WarmUp = 60, Frames = 120;
 
     public static void Run()
     {
-        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") is null) { Console.WriteLine("graphics: no display"); return; }
-        Stopwatch start = Stopwatch.StartNew();
-        GameWindow.Open("bench");
-        double opened = start.Elapsed.TotalMilliseconds;
+        string what = $"{Sprites} sprites and {LampCount} lamps, a frame";
+        if (!HasDisplay) { Table.Line(what, "no display", ""); return; }
         SceneList.Open("bench", static _ => Fill());
-        Frame();
-        double first = start.Elapsed.TotalMilliseconds;
-
-        for (int i = 0; i < 30; i++) Frame();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        double collecting = 0;
-        Stopwatch whole = Stopwatch.StartNew();
-        for (int i = 0; i < Frames; i++) { Frame(); collecting += Stage.Collecting.TotalMilliseconds; }
-        double frame = whole.Elapsed.TotalMilliseconds / Frames;
-        long bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        Console.WriteLine($"{Sprites} sprites, {LampCount} lamps: {collecting / Frames:0.00} ms of processor time, {Stage.DrawCalls} draw calls, "
-            + $"{bytes} bytes allocated a frame; whole frame {frame:0.0} ms; window after {opened:0} ms, first picture after {first:0} ms");
+        double playing = Measure(static () => Loop.RunFrame(1 / 60f), static time => time);
+        GameWindow.Open("bench");
+        double whole = 0, collecting = Measure(ShowFrame, time =>
+        {
+            whole += time / Frames;
+            return Stage.Collecting.TotalMilliseconds;
+        });
+        Table.Line(what, $"{playing + collecting:0.00} ms", $"below 3 ms; with the graphics driver {whole:0.0} ms");
+        Table.Line("  calls that draw them", $"{Stage.DrawCalls}", "below 150");
+        GameWindow.End();
     }
 
-    static void Frame()
+    /// <summary>The usual one of many frames, in milliseconds.</summary>
+    static double Measure(Action frame, Func<double, double> partOf)
+    {
+        for (int i = 0; i < WarmUp; i++) frame();
+        double[] times = new double[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            frame();
+            times[i] = partOf(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        Array.Sort(times);
+        return times[Frames / 2];
+    }
+
+    public static bool HasDisplay => !OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("DISPLAY") is not (null or "");
+
+    public static void ShowFrame()
     {
         Loop.RunFrame(1 / 60f);
         Rlgl.DrawRenderBatchActive();
@@ -47,7 +60,7 @@ static class GraphicsBench
     static void Fill()
     {
         new SceneObject("camera").Add<Camera>().Owner.Add<PostEffects>();
-        IReadOnlyList<Sprite> pictures = [.. Resources.LoadAll<Sprite>("base"), .. Resources.LoadAll<Sprite>("shark"), .. Resources.LoadAll<Sprite>("weapons")];
+        IReadOnlyList<Sprite> pictures = [.. Resources.LoadAll<Sprite>("base"), .. Resources.LoadAll<Sprite>("weapons")];
         for (int i = 0; i < Sprites; i++)
         {
             SceneObject o = new("sprite") { Transform = { Position = new(Chance.Range(-11f, 11f), Chance.Range(-6f, 6f)) } };

@@ -17,7 +17,7 @@ static class InterfaceBench
 
     public static void Run()
     {
-        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") is null) { Console.WriteLine("interface: no display"); return; }
+        if (!GraphicsBench.HasDisplay) { Console.WriteLine("interface: no display"); return; }
         if (!GameWindow.IsOpen) GameWindow.Open("bench");
         List<Label> labels = [];
         SceneList.Open("interface", _ => Fill(labels));

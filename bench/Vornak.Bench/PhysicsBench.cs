@@ -36,13 +36,13 @@ public static class PhysicsBench
             bare = Math.Min(bare, Measure(() => StepBare(copy)));
             engine = Math.Min(engine, Measure(static () => Loop.RunFrame(Time.StepLength)));
         }
-        Console.WriteLine($"{Ragdolls} falling ragdolls: engine {engine:F2} ms a step, bare solver {bare:F2} ms, ratio {engine / bare:F2}");
+        Table.Line($"{Ragdolls} falling ragdolls, a step", $"{engine:F2} ms", $"bare physics library {bare:F2} ms: {engine / bare:F2} times, at most 1.3");
 
         TestScenes.TryOpen("physics");
         const int seconds = 60;
         Stopwatch watch = Stopwatch.StartNew();
         for (int i = 0; i < seconds * 60; i++) Loop.RunFrame(1 / 60f);
-        Console.WriteLine($"Physics scene without a window: {seconds / watch.Elapsed.TotalSeconds:F0} times real time");
+        Table.Line("Physics scene without a window", $"{seconds / watch.Elapsed.TotalSeconds:F0} times life", "at least 20 times");
     }
 
     static double Measure(Action step)

@@ -1,11 +1,25 @@
 using Vornak.Bench;
+using Vornak.Engine.Platform;
 
-// All of them, or those that are named.
-(string Name, Action Run)[] benches =
+// What the game promises, each beside its reference. The other benches, and these too, run when they are named.
+(string Name, Action Run)[] promises =
 [
-    ("physics", PhysicsBench.Run), ("scenes", SceneBench.Run), ("levels", LevelBench.Run), ("sound", SoundBench.Run), ("graphics", GraphicsBench.Run),
-    ("animation", AnimationBench.Run), ("body", BodyBench.Run), ("interface", InterfaceBench.Run),
-    ("weapons", WeaponBench.Run), ("world", WorldBench.Run), ("blasts", BlastBench.Run),
+    ("graphics", GraphicsBench.Run), ("start", StartBench.Run), ("physics", PhysicsBench.Run), ("sound", SoundBench.Run), ("garbage", GarbageBench.Run),
 ];
-foreach ((string name, Action run) in benches)
-    if (args.Length == 0 || args.Contains(name)) run();
+(string Name, Action Run)[] others =
+[
+    ("scenes", SceneBench.Run), ("levels", LevelBench.Run), ("animation", AnimationBench.Run), ("body", BodyBench.Run),
+    ("interface", InterfaceBench.Run), ("weapons", WeaponBench.Run), ("world", WorldBench.Run), ("blasts", BlastBench.Run),
+];
+
+Log.Output = TextWriter.Null;
+if (args.Length == 0)
+{
+    Table.Begin();
+    foreach ((_, Action run) in promises) run();
+    Console.WriteLine($"\nMore by name: {string.Join(", ", others.Select(static bench => bench.Name))}");
+    return;
+}
+if (args[0] == StartBench.Launch) StartBench.TakeTimes();
+foreach ((string name, Action run) in promises.Concat(others))
+    if (args.Contains(name)) run();

@@ -33,10 +33,7 @@ static class SoundBench
         double mixing = Measure(() => AudioMixer.Mix(output));
         int place = 0;
         double adding = Measure(() => place = Add(samples, output, place));
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++) AudioMixer.Mix(output);
-        long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
-        Console.WriteLine($"{Sounds} sounds at once: {mixing:P1} of a core; adding up alone {adding:P1}; {allocated} bytes allocated in a second");
+        Table.Line($"{Sounds} sounds at once", $"{mixing:P1} of a core", $"adding up samples alone {adding:P1}; below 5 %");
     }
 
     /// <summary>Part of a core's time, after a minute to warm up.</summary>

@@ -33,10 +33,9 @@ public sealed partial class ParticleSystem
     }
 
     static readonly int solid = Layers.Mask(Layers.Ground);
-    static readonly List<ParticleHit> sameHits = [];
+    static readonly List<ParticleHit> hits = [], sameHits = [];
     static readonly List<Piece> around = [];
 
-    readonly List<ParticleHit> hits = [];
     Particle[] particles = [];
     Emission emission;
     Bounds reach;

@@ -60,7 +60,9 @@ public sealed class RocketProjectile : Component
     bool TouchesSomething()
     {
         PhysicsWorld.OverlapCircle(Transform.Position, Radius, Layers.All, touched);
-        return touched.Exists(collider => !collider.IsTrigger && !IsOwn(collider));
+        foreach (Collider collider in touched)
+            if (!collider.IsTrigger && !IsOwn(collider)) return true;
+        return false;
     }
 
     bool IsOwn(Collider collider) =>
