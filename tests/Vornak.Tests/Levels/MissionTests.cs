@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Platform;
@@ -100,6 +101,32 @@ public sealed class MissionTests : IDisposable
             Assert.Empty(errors);
             Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
         }
+    }
+
+    [Fact]
+    public void TheDeadGoOnInTheBodyThatTheyClick()
+    {
+        Load("tutorial1");
+        Played.Run(0.5f);
+        PlayerScript player = PlayerScript.player!;
+        BodyScript first = player.bodyScript;
+        BodyScript robot = Find.All<BodyScript>().First(static b => b.isRobot);
+        void Click()
+        {
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(robot.Transform.Position));
+            ScriptedInput.Tap(Key.Mouse0);
+            Played.Run(0.1f);
+        }
+        Click();
+        Assert.Same(first, player.bodyScript);
+        first.Death();
+        Played.Run(3);
+        Click();
+        Assert.Same(robot, player.bodyScript);
+        Assert.Equal((1, 1, 1), (GameManager.main.swapAmount, MissionManager.main!.killAmount, Settings.GetInt("charUnlocked2")));
+        Played.Run(3);
+        Assert.True(robot.isAlive && !player.died);
+        Assert.Empty(errors);
     }
 
     [Fact]
