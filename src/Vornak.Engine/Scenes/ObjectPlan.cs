@@ -53,7 +53,13 @@ sealed class ObjectPlan
     {
         if (!node.IsRecord) { node.Warn("an object is written as { … }"); return; }
         if (node["extends"] is { } path) Extend(path);
-        if (node["swap"] is { } swaps) Swap(swaps);
+        if (node["swap"] is { } swaps)
+        {
+            HashSet<string> found = [];
+            Swap(swaps, found);
+            foreach ((string before, ContentNode now) in swaps.Members)
+                if (!found.Contains(before)) now.Warn($"nothing here is called '{before}'");
+        }
         if (node["name"] is { } ownName) name = ownName.Text;
         if (isScene && node["needs"] is { } folders) Needs.AddRange(folders.Items.Select(static f => f.Text));
         foreach ((string member, ContentNode value) in node.Members)
@@ -79,7 +85,7 @@ sealed class ObjectPlan
     }
 
     /// <summary>Replaces texts taken over so far: a whole one, or, where it ends with "/", a folder in paths.</summary>
-    void Swap(ContentNode swaps)
+    void Swap(ContentNode swaps, HashSet<string> found)
     {
         for (int i = 0; i < components.Count; i++)
         {
@@ -87,11 +93,15 @@ sealed class ObjectPlan
             components[i] = (type, record.WithTexts(text =>
             {
                 foreach ((string before, ContentNode now) in swaps.Members)
-                    text = before.EndsWith('/') ? text.Replace(before, now.Text) : text == before ? now.Text : text;
+                {
+                    if (before.EndsWith('/') ? !text.Contains(before) : text != before) continue;
+                    found.Add(before);
+                    text = text.Replace(before, now.Text);
+                }
                 return text;
             }));
         }
-        foreach (ObjectPlan child in children) child.Swap(swaps);
+        foreach (ObjectPlan child in children) child.Swap(swaps, found);
     }
 
     void TakeComponents(ContentNode? entries)
