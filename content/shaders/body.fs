@@ -12,6 +12,7 @@ const float mostLight = 1.25;
 
 // Pale fur would turn white in more light than this.
 const float mostOnBodies = 1.06;
+const float inTheDark = 0.55;
 const float mostBurn = 1.15;
 
 float noise(vec2 p)
@@ -37,6 +38,8 @@ void main()
     }
     vec4 l = texture(light, lightAt);
     vec3 onBody = l.rgb * mostLight * (1 - l.a);
-    onBody *= mostOnBodies / max(mostOnBodies, max(onBody.r, max(onBody.g, onBody.b)));
+    float strongest = max(onBody.r, max(onBody.g, onBody.b));
+    // Figures stand out from dark rooms, and are as black as these without any light.
+    onBody *= min(mostOnBodies, pow(strongest, inTheDark)) / max(strongest, 0.001);
     result = vec4(c.rgb * onBody, c.a);
 }
