@@ -82,6 +82,9 @@ static class Tiling
         return count;
     }
 
+    /// <summary>Of the smaller copies a few rows are one.</summary>
+    const float RimRows = 4;
+
     /// <summary>A picture that comes again without end. Where it does not come again upwards, its first and last rows go on.</summary>
     public static void Repeat(in Pen pen, SpriteRenderer renderer, Sprite sprite, in Bounds picture)
     {
@@ -104,8 +107,10 @@ static class Tiling
             }
             if (every.Y > 0) continue;
             Vector2 from = new(picture.Min.X + shift, picture.Min.Y), to = new(picture.Max.X + shift, picture.Max.Y);
-            if (seen.Min.Y < from.Y) pen.Draw(place.Texture, new(new(from.X, seen.Min.Y), new(to.X, from.Y)), lower, new(upper.X, lower.Y), toWorld, pen.Color);
-            if (seen.Max.Y > to.Y) pen.Draw(place.Texture, new(new(from.X, to.Y), new(to.X, seen.Max.Y)), new(lower.X, upper.Y), upper, toWorld, pen.Color);
+            // Right at its edge a picture is mixed with its other end.
+            float rim = (upper.Y - lower.Y) * RimRows / sprite.PixelSize.Y, first = upper.Y - rim, last = lower.Y + rim;
+            if (seen.Min.Y < from.Y) pen.Draw(place.Texture, new(new(from.X, seen.Min.Y), new(to.X, from.Y)), new(lower.X, last), new(upper.X, last), toWorld, pen.Color);
+            if (seen.Max.Y > to.Y) pen.Draw(place.Texture, new(new(from.X, to.Y), new(to.X, seen.Max.Y)), new(lower.X, first), new(upper.X, first), toWorld, pen.Color);
         }
     }
 
