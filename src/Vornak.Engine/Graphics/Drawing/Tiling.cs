@@ -82,7 +82,7 @@ static class Tiling
         return count;
     }
 
-    /// <summary>Of the smaller copies a few rows are one.</summary>
+    /// <summary>In the smaller copies of a picture a few rows are one.</summary>
     const float RimRows = 4;
 
     /// <summary>A picture that comes again without end. Where it does not come again upwards, its first and last rows go on.</summary>
@@ -95,6 +95,13 @@ static class Tiling
         PagePlace place = SpritePages.Find(sprite);
         Vector2 lower = new(renderer.FlipX ? place.Max.X : place.Min.X, renderer.FlipY ? place.Min.Y : place.Max.Y);
         Vector2 upper = place.Min + place.Max - lower;
+        if (every.Y <= 0)
+        {
+            // Right at its edge a picture is mixed with its other end.
+            float rim = (upper.Y - lower.Y) * RimRows / sprite.PixelSize.Y;
+            lower.Y += rim;
+            upper.Y -= rim;
+        }
         (int left, int right) = Times(picture.Min.X, picture.Max.X, seen.Min.X, seen.Max.X, every.X);
         (int bottom, int top) = Times(picture.Min.Y, picture.Max.Y, seen.Min.Y, seen.Max.Y, every.Y);
         for (int x = left; x <= right; x++)
@@ -107,10 +114,8 @@ static class Tiling
             }
             if (every.Y > 0) continue;
             Vector2 from = new(picture.Min.X + shift, picture.Min.Y), to = new(picture.Max.X + shift, picture.Max.Y);
-            // Right at its edge a picture is mixed with its other end.
-            float rim = (upper.Y - lower.Y) * RimRows / sprite.PixelSize.Y, first = upper.Y - rim, last = lower.Y + rim;
-            if (seen.Min.Y < from.Y) pen.Draw(place.Texture, new(new(from.X, seen.Min.Y), new(to.X, from.Y)), new(lower.X, last), new(upper.X, last), toWorld, pen.Color);
-            if (seen.Max.Y > to.Y) pen.Draw(place.Texture, new(new(from.X, to.Y), new(to.X, seen.Max.Y)), new(lower.X, first), new(upper.X, first), toWorld, pen.Color);
+            if (seen.Min.Y < from.Y) pen.Draw(place.Texture, new(new(from.X, seen.Min.Y), new(to.X, from.Y)), lower, new(upper.X, lower.Y), toWorld, pen.Color);
+            if (seen.Max.Y > to.Y) pen.Draw(place.Texture, new(new(from.X, to.Y), new(to.X, seen.Max.Y)), new(lower.X, upper.Y), upper, toWorld, pen.Color);
         }
     }
 
