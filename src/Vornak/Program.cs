@@ -8,6 +8,7 @@ string? Argument(string name)
 }
 
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
+Precompiler.Start(typeof(GameWindow).Assembly, typeof(Startup).Assembly);
 GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
 if (Argument("--level") is { } level)

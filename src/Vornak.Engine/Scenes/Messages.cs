@@ -1,4 +1,3 @@
-using System.Linq.Expressions;
 using System.Reflection;
 
 namespace Vornak.Engine.Scenes;
@@ -11,7 +10,7 @@ static class Messages
     public static void Send(Component component, string operation)
     {
         (Type, string) key = (component.GetType(), operation);
-        if (!operations.TryGetValue(key, out Action<Component>? call)) operations[key] = call = Look<Action<Component>>(key.Item1, operation);
+        if (!operations.TryGetValue(key, out Action<Component>? call)) operations[key] = call = Look<Action<Component>>(nameof(Call), key.Item1, operation);
         call?.Invoke(component);
     }
 
@@ -19,7 +18,7 @@ static class Messages
     {
         (Type, string) key = (component.GetType(), operation);
         Dictionary<(Type, string), Action<Component, T>?> known = WithArgument<T>.Operations;
-        if (!known.TryGetValue(key, out Action<Component, T>? call)) known[key] = call = Look<Action<Component, T>>(key.Item1, operation, typeof(T));
+        if (!known.TryGetValue(key, out Action<Component, T>? call)) known[key] = call = Look<Action<Component, T>>(nameof(CallWith), key.Item1, operation, typeof(T));
         call?.Invoke(component, argument);
     }
 
@@ -29,22 +28,29 @@ static class Messages
     }
 
     /// <summary>The most derived operation of that name that takes exactly these arguments, non-public ones too.</summary>
-    static TCall? Look<TCall>(Type type, string operation, params Type[] arguments) where TCall : Delegate
+    static TCall? Look<TCall>(string caller, Type type, string operation, params Type[] arguments) where TCall : Delegate
     {
+        const BindingFlags all = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (Type? t = type; t != null && t != typeof(Component); t = t.BaseType)
         {
-            foreach (MethodInfo method in t.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            {
-                if (method.Name != operation || method.IsGenericMethod) continue;
-                ParameterInfo[] taken = method.GetParameters();
-                if (taken.Length != arguments.Length || !taken.Zip(arguments).All(static p => p.First.ParameterType.IsAssignableFrom(p.Second))) continue;
-                ParameterExpression target = Expression.Parameter(typeof(Component));
-                ParameterExpression[] given = [.. arguments.Select(static a => Expression.Parameter(a))];
-                Expression call = Expression.Call(Expression.Convert(target, type), method,
-                    given.Zip(taken, static (g, p) => Expression.Convert(g, p.ParameterType)));
-                return Expression.Lambda<TCall>(call, [target, .. given]).Compile();
-            }
+            if (t.GetMethod(operation, all, arguments) is not { ContainsGenericParameters: false } found || found.ReturnType != typeof(void)) continue;
+            // A number of another kind would be found too.
+            if (!found.GetParameters().Zip(arguments).All(static p => p.First.ParameterType.IsAssignableFrom(p.Second))) continue;
+            MethodInfo call = typeof(Messages).GetMethod(caller, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod([t, .. arguments]);
+            return (TCall)call.Invoke(null, [found])!;
         }
         return null;
+    }
+
+    static Action<Component> Call<TTarget>(MethodInfo operation) where TTarget : Component
+    {
+        var call = operation.CreateDelegate<Action<TTarget>>();
+        return component => call((TTarget)component);
+    }
+
+    static Action<Component, T> CallWith<TTarget, T>(MethodInfo operation) where TTarget : Component
+    {
+        var call = operation.CreateDelegate<Action<TTarget, T>>();
+        return (component, argument) => call((TTarget)component, argument);
     }
 }
