@@ -123,7 +123,7 @@ public sealed class Canvas : Component
     {
         try { WillAllBeDrawn?.Invoke(); }
         catch (Exception error) { Log.Exception(error); }
-        if (!GameWindow.IsOpen) return;
+        if (!GameWindow.IsSeen) return;
         long start = Stopwatch.GetTimestamp();
         GlyphPictures.Tidy();
         Painter.Begin();

@@ -20,6 +20,9 @@ public static class GameWindow
 
     public static bool IsOpen { get; private set; }
 
+    /// <summary>There is somebody to draw for.</summary>
+    internal static bool IsSeen => IsOpen && !isMinimised;
+
     /// <summary>Of the drawn area, in pixels. Changes only between frames; without a window it can be chosen.</summary>
     public static Vector2 Size { get; set; } = new(1280, 720);
 

@@ -37,10 +37,10 @@ sealed class Stage
     public static int DrawCalls { get; private set; }
     public static TimeSpan Collecting { get; private set; }
 
-    /// <summary>Nothing happens without a window.</summary>
+    /// <summary>Nothing happens without a window, or in a minimised one.</summary>
     public static void DrawWorld()
     {
-        if (!GameWindow.IsOpen) return;
+        if (!GameWindow.IsSeen) return;
         stage ??= new();
         Rlgl.DrawRenderBatchActive();
         SpritePages.LoadWhenQuiet();
