@@ -19,7 +19,7 @@ static class GraphicsBench
     public static void Run()
     {
         string what = $"{Sprites} sprites and {LampCount} lamps, a frame";
-        if (!HasDisplay) { Table.Line(what, "no display", ""); return; }
+        if (!Display.Exists) { Table.Line(what, "no display", ""); return; }
         SceneList.Open("bench", static _ => Fill());
         double playing = Measure(static () => Loop.RunFrame(1 / 60f), static time => time);
         GameWindow.Open("bench");
@@ -47,8 +47,6 @@ static class GraphicsBench
         Array.Sort(times);
         return times[Frames / 2];
     }
-
-    public static bool HasDisplay => !OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("DISPLAY") is not (null or "");
 
     public static void ShowFrame()
     {

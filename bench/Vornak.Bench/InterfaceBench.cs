@@ -17,7 +17,7 @@ static class InterfaceBench
 
     public static void Run()
     {
-        if (!GraphicsBench.HasDisplay) { Console.WriteLine("interface: no display"); return; }
+        if (!Display.Exists) { Console.WriteLine("interface: no display"); return; }
         if (!GameWindow.IsOpen) GameWindow.Open("bench");
         List<Label> labels = [];
         SceneList.Open("interface", _ => Fill(labels));

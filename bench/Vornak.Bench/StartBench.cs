@@ -14,7 +14,7 @@ static class StartBench
 
     public static void Run()
     {
-        if (!GraphicsBench.HasDisplay) { Table.Line("Start to first picture", "no display", ""); return; }
+        if (!Display.Exists) { Table.Line("Start to first picture", "no display", ""); return; }
         // The second start finds its files in memory, like every one but the first of a day.
         string[] times = [];
         for (int i = 0; i < 2; i++)

@@ -9,6 +9,11 @@ string? Argument(string name)
 
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 Precompiler.Start(typeof(GameWindow).Assembly, typeof(Startup).Assembly);
+if (!Display.Exists)
+{
+    Console.Error.WriteLine("There is no display to open a window on.");
+    return 1;
+}
 GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
 if (Argument("--level") is { } level)

@@ -102,7 +102,7 @@ public static class GameWindow
             HasFocus = !HasFocus;
             Notices.Tell(static c => c.FocusChanged(HasFocus));
         }
-        if (KeepsScreenOn && HasFocus) IdleTimer.HoldBack(Time.RealNow);
+        if (KeepsScreenOn && HasFocus) Display.StayOn(Time.RealNow);
     }
 
     /// <summary>The library's own end of a frame would also write a screenshot into the working folder at F12.</summary>

@@ -10,7 +10,7 @@ public sealed class TestWindow : IDisposable
 {
     public TestWindow()
     {
-        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("DISPLAY") is not (null or "")) GameWindow.Open("test", 640, 360);
+        if (Display.Exists) GameWindow.Open("test", 640, 360);
     }
 
     public void Dispose()

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Vornak.Engine.Platform;
 
-/// <summary>The system's clock of inactivity, which dims the screen. Watching the game is no inactivity.</summary>
-static partial class IdleTimer
+/// <summary>What the system shows windows on.</summary>
+public static partial class Display
 {
     /// <summary>Shorter than any system waits.</summary>
     const double SecondsBetweenResets = 20;
@@ -12,7 +12,24 @@ static partial class IdleTimer
 
     static double nextReset;
 
-    public static void HoldBack(double now)
+    /// <summary>A window can be opened. The drawing library does not ask and crashes without one.</summary>
+    public static bool Exists
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux()) return true;
+            try
+            {
+                nint display = XOpenDisplay(0);
+                if (display != 0) XCloseDisplay(display);
+                return display != 0;
+            }
+            catch (DllNotFoundException) { return false; }
+        }
+    }
+
+    /// <summary>Resets the clock of inactivity, which dims the screen: watching the game is no inactivity.</summary>
+    internal static void StayOn(double now)
     {
         if (now < nextReset) return;
         nextReset = now + SecondsBetweenResets;
