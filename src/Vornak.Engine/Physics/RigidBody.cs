@@ -184,12 +184,6 @@ public sealed partial class RigidBody : Component
         set { if (Numbers.AreFine(value, this)) Native.AngularVelocity = value * Angles.ToRadians; }
     }
 
-    public Vector2 VelocityAt(Vector2 worldPoint)
-    {
-        Vector2 arm = worldPoint - CentreOfMass;
-        return Velocity + new Vector2(-arm.Y, arm.X) * Native.AngularVelocity;
-    }
-
     public float LinearDamping
     {
         get => Native.LinearDamping;

@@ -82,6 +82,20 @@ public class ContactTests : PhysicsTest
     }
 
     [Fact]
+    public void A_zone_neither_slows_nor_turns_what_flies_through()
+    {
+        Listener zone = Zone(new(5, 0), new(2, 6)).Owner.Add<Listener>();
+        RigidBody free = Crate(new(0, 20), size: 0.2f), slow = Crate(new(0, 1), size: 0.2f), bullet = Crate(new(0, -1), size: 0.2f);
+        bullet.IsBullet = true;
+        foreach (RigidBody thing in (RigidBody[])[free, slow, bullet]) (thing.GravityScale, thing.Velocity) = (0, new(45, 0));
+        Step(20);
+        Assert.Equal(free.Position.X, slow.Position.X, 0.001f);
+        Assert.Equal(free.Position.X, bullet.Position.X, 0.001f);
+        Assert.Equal((-1f, 0f), (bullet.Position.Y, bullet.Rotation));
+        Assert.Equal(["entered crate", "entered crate", "left crate", "left crate"], zone.News);
+    }
+
+    [Fact]
     public void A_box_that_changes_all_the_time_keeps_its_contacts_and_crouches_without_a_jolt()
     {
         Ground(new(0, -0.5f), new(20, 1));
