@@ -42,6 +42,12 @@ public sealed class SceneLoadingTests : IDisposable
         protected internal override void Removed() => calls.Add($"{Owner.Name} gone");
     }
 
+    /// <summary>Takes its time to be read.</summary>
+    public class Heavy : Component
+    {
+        public int milliseconds { set => Thread.Sleep(value); }
+    }
+
     [Fact]
     public void ASceneTakesOverBetweenTwoFrames()
     {
@@ -74,7 +80,7 @@ public sealed class SceneLoadingTests : IDisposable
     [Fact]
     public void InTheBackgroundTheOldSceneGoesOnMeanwhile()
     {
-        string many = string.Join(",", Enumerable.Range(0, 3000).Select(i => $$"""{ "name": "o{{i}}", "components": [{ "type": "Mark" }, { "type": "Mark" }] }"""));
+        string many = string.Join(",", Enumerable.Range(0, 40).Select(i => $$"""{ "name": "o{{i}}", "components": [{ "type": "Heavy", "milliseconds": 2 }] }"""));
         content.Write("scenes/Big.json", $$"""{ "children": [{{many}}] }""");
         SceneObject old = new("Old");
         SceneLoad load = SceneList.Load("Big", inBackground: true);
