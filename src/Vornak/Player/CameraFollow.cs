@@ -23,6 +23,8 @@ public sealed class CameraFollow : Component
     const float LookAhead = 10, FarLookAhead = 20;
 
     const float MostShake = 1.5f;
+    /// <summary>Canvas units that the display runs ahead for each unit of the camera's way.</summary>
+    const float HudSway = 12;
 
     /// <summary>Height and part of the view for which the backdrop is drawn.</summary>
     const float BackdropHeight = 18.285715f, BackdropSize = 2.5f;
@@ -46,6 +48,7 @@ public sealed class CameraFollow : Component
     /// <summary>No glide: the camera stands where it wants to be.</summary>
     public bool simpleCam;
     public int framesPassed;
+    /// <summary>Where it stood when it last followed.</summary>
     public Vector2 oldPos;
     public BodyScript? followedBody;
 
@@ -147,8 +150,8 @@ public sealed class CameraFollow : Component
                 Transform.Position = Maths.Lerp(Transform.Position, goal + curOffset, dampTime * Time.Delta);
             }
             Transform.Z = -Distance;
-            Vector2 place = Transform.Position;
-            oldPos = place;
+            if (PlayerScript.player is { } player) player.moveCanvasPos += HudSway * (Transform.Position - oldPos);
+            oldPos = Transform.Position;
         }
         framesPassed++;
     }

@@ -69,6 +69,19 @@ public sealed class HudTests
     }
 
     [Fact]
+    public void The_display_sways_with_the_camera_and_comes_to_rest()
+    {
+        float Sway() => player.moveCanvasRect.Transform.LocalPosition.X;
+        Run(2);
+        Assert.Equal(0, Sway(), 0.5f);
+        Body.rb.Velocity = new(8, 0);
+        Run(0.2f);
+        Assert.True(Sway() > 1, $"{Sway()}");
+        Run(3, () => Body.rb.Velocity = Vector2.Zero);
+        Assert.Equal(0, Sway(), 0.5f);
+    }
+
+    [Fact]
     public void The_weapon_bar_warns_of_weapons_that_share_cartridges()
     {
         WeaponPreset pistol = Resources.Load<WeaponPreset>("Pistol")!, revolver = Resources.Load<WeaponPreset>("Vitya")!, rifle = Resources.Load<WeaponPreset>("Garand")!;
