@@ -64,7 +64,7 @@ public sealed partial class BodyScript
         foreach (Collider collider in nearby)
         {
             if (collider.Get<BodyScript>() is not { isPlayer: false } witness) continue;
-            if (witness.Transform.Parent?.Owner.Get<AIScript>() is not { isFighting: false } brain) continue;
+            if (witness.Brain is not { isFighting: false } brain) continue;
             Vector2 toHead = witness.headTransform.Position - here;
             if (PhysicsWorld.Raycast(here, toHead, toHead.Length(), ground, out _)) continue;
             brain.alerted = true;

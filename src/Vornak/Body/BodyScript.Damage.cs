@@ -103,7 +103,8 @@ public sealed partial class BodyScript
         }
     }
 
-    void ShowDamage(Vector2 place, float damage) => GameManager.main.DamageNumber(place.X, place.Y, damage, this);
+    /// <summary>As a number at that place.</summary>
+    internal void ShowDamage(Vector2 place, float damage) => GameManager.main.DamageNumber(place.X, place.Y, damage, this);
 
     /// <summary>A limb that hits the ground so hard bleeds, and may come off.</summary>
     void Burst(LimbScript limb, float damage)

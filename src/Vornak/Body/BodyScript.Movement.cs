@@ -73,9 +73,12 @@ public sealed partial class BodyScript
         return limit;
     }
 
+    /// <summary>+1 to the right, -1 to the left, 0 to stay.</summary>
+    int WantedDirection => CurrentState switch { EntityState.MoveRight => 1, EntityState.MoveLeft => -1, _ => 0 };
+
     void FollowIntent(float limit)
     {
-        int direction = CurrentState switch { EntityState.MoveRight => 1, EntityState.MoveLeft => -1, _ => 0 };
+        int direction = WantedDirection;
         if (CanMove())
         {
             if (direction == 0) DoSlowdown();

@@ -24,7 +24,6 @@ public sealed partial class BodyScript
     /// <summary>One that can be driven, within reach.</summary>
     public static VehicleBase? FindVehicle(Vector2 place)
     {
-        vehiclesNear.Clear();
         PhysicsWorld.OverlapCircle(place, VehicleReach, ground, vehiclesNear);
         foreach (Collider collider in vehiclesNear)
             if (collider.Get<VehiclePart>()?.vehicle is { health: > 0, engineDisabled: false } vehicle) return vehicle;

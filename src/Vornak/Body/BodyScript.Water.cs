@@ -60,7 +60,7 @@ public sealed partial class BodyScript
     /// <summary>Torso, chest and kicking legs turn the way the body swims.</summary>
     void HoldSwimmingPose()
     {
-        Vector2 goal = new(CurrentState switch { EntityState.MoveRight => 1, EntityState.MoveLeft => -1, _ => 0 }, upVector);
+        Vector2 goal = new(WantedDirection, upVector);
         float strength = goal == default ? 0.2f : Math.Min(0.2f * mainTorso.Velocity.Length(), 1);
         shockTime = 0.5f;
         swimDir = Maths.Normal(Maths.Lerp(swimDir, goal, 5 * Time.Delta));

@@ -33,6 +33,13 @@ public sealed partial class BodyScript
         OnWeaponChanged.Raise();
     }
 
+    /// <summary>Puts a loaded weapon into its slot and takes it in hand.</summary>
+    internal void Arm(WeaponPreset preset)
+    {
+        (weapons[preset.slot], weaponAmmos[preset.slot]) = (preset, preset.magSize);
+        ChangeWeapon(preset.slot);
+    }
+
     void Hold(WeaponPreset preset, int loaded)
     {
         weapon.stats = preset;

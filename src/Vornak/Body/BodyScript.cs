@@ -275,6 +275,9 @@ public sealed partial class BodyScript : Component
         return false;
     }
 
+    /// <summary>What steers it while no player does. Sits on the parent object.</summary>
+    internal AIScript? Brain => GetInParents<AIScript>();
+
     /// <summary>+1 facing right, -1 facing left.</summary>
     public int Facing => isRight ? 1 : -1;
 }

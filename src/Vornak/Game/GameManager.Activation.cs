@@ -35,7 +35,7 @@ public sealed partial class GameManager
         if (Camera.Main is not { } camera || brain.body == null) return;
         float depth = camera.Transform.Z - brain.body.Transform.Z;
         float distance = Vector2.DistanceSquared(brain.body.Transform.Position, camera.Transform.Position) + depth * depth;
-        SetAiActive(brain.Owner, brain.body.isPlayer || distance < Levels.ResourceManager.maxDistance);
+        SetAiActive(brain.Owner, brain.body.isPlayer || distance < ResourceManager.maxDistance);
     }
 
     /// <summary>Wakes those too that sleep far from the player.</summary>

@@ -15,8 +15,6 @@ public sealed partial class GameManager
     /// <summary>In place of this quote the menu tells what music plays.</summary>
     const int SongQuote = 60;
 
-    /// <summary>Leaves the game; another layer may forbid it.</summary>
-    public static Action Quit { get; set; } = static () => GameWindow.Close();
 
     /// <summary>The menu is open. The time scale follows by itself.</summary>
     public bool paused;
@@ -85,7 +83,7 @@ public sealed partial class GameManager
         GameCall call = new(this);
         MainMenuPoint.Run(ref call, static (ref GameCall _) =>
         {
-            Levels.SceneLoader loader = Levels.SceneLoader.Ensure();
+            SceneLoader loader = SceneLoader.Ensure();
             loader.levelEditString = "";
             loader.hadEditorWarning = false;
             loader.LoadScene("LevelSelect");
@@ -98,9 +96,9 @@ public sealed partial class GameManager
         BackToEditorPoint.Run(ref call, static (ref GameCall _) => Open("LevelEditor"));
     }
 
-    public void QuitGame() => Quit();
+    public void QuitGame() => EngineCalls.Quit();
 
-    static void Open(string scene) => Levels.SceneLoader.Ensure().LoadScene(scene);
+    static void Open(string scene) => SceneLoader.Ensure().LoadScene(scene);
 
     public void MusicVolumeChanged(float volume)
     {

@@ -29,7 +29,6 @@ public sealed partial class GameManager
     void TakeClickedBody()
     {
         if (Camera.Main is not { } camera) return;
-        near.Clear();
         PhysicsWorld.OverlapCircle(camera.ScreenToWorld(QVInput.mousePosition), ClickReach, Layers.All, near);
         foreach (Collider collider in near)
         {
@@ -44,7 +43,6 @@ public sealed partial class GameManager
     bool IsAnyBodyInView()
     {
         if (Camera.Main is not { } camera) return false;
-        near.Clear();
         Vector2 view = new Vector2(camera.Aspect, 1) * (2 * camera.ViewHeight);
         PhysicsWorld.OverlapBox(camera.Transform.Position, view, camera.Transform.Angle, bodyLayers, near);
         return near.Exists(static collider => LimbToTake(collider) != null);

@@ -45,7 +45,7 @@ public sealed partial class GameManager
         left.isPlayer = false;
         player.bodyScript = taken;
         if (CameraFollow.cam is { } camera) (camera.target, camera.followedBody) = (taken.Transform, taken);
-        taken.GetInParents<AIScript>()?.Remove();
+        taken.Brain?.Remove();
         taken.team = "goodguys";
         taken.isPlayer = true;
         player.Listen(taken);

@@ -53,7 +53,6 @@ public sealed partial class GameManager
         roofCheckTime -= Time.Delta;
         if (roofCheckTime >= 0) return;
         roofCheckTime = RoofInterval;
-        above.Clear();
         PhysicsWorld.RaycastAll(player.bodyScript.Transform.Position, Vector2.UnitY, HighestRoof, Layers.Mask(Layers.Ground), above);
         underRoof = above.Exists(static hit => hit.Body is null or { Type: not BodyType.Dynamic });
     }

@@ -90,7 +90,7 @@ public sealed partial class GameManager : Component
 
     void Manage()
     {
-        if (Levels.ErrorDetector.main is { } errors && errors != null && errors.image.Active) paused = true;
+        if (ErrorDetector.main is { } errors && errors != null && errors.image.Active) paused = true;
         WakeByDistance();
         pauseCooldown -= Time.Delta;
         FadeNotice();
@@ -100,7 +100,7 @@ public sealed partial class GameManager : Component
         LayWeather();
     }
 
-    static Player.PlayerScript player => Player.PlayerScript.player!;
+    static PlayerScript player => PlayerScript.player!;
 
     /// <summary>Whether a back wall stands behind the point.</summary>
     public static bool HasWallAt(Vector2 point)

@@ -37,7 +37,7 @@ public sealed partial class PlayerScript
     void Describe(BodyScript body)
     {
         if (died && GameManager.main.gameType == 0) DescribeForSwap(body);
-        else if (body.GetInParents<AIScript>() is not { } brain) SayNothing();
+        else if (body.Brain is not { } brain) SayNothing();
         else
         {
             (string state, Color color) = StateOf(body, brain);

@@ -30,7 +30,7 @@ public sealed partial class PlayerScript : Component
     public bool observed;
     /// <summary>The mission is over.</summary>
     public bool missFinished;
-    /// <summary>The chosen body, or the first character, whatever else the setting says.</summary>
+    /// <summary>Whom the player is without a choice.</summary>
     public const string FirstCharacter = "Enemies/BaseEnemy";
 
     protected override void Created()
@@ -98,14 +98,13 @@ public sealed partial class PlayerScript : Component
         BodyScript body = bodyScript;
         if (removeSpawnWep)
         {
-            for (int i = 0; i < body.weapons.Count; i++) (body.weapons[i], body.weaponAmmos[i]) = (null, 0);
+            for (int i = 0; i < body.weapons.Count; i++) body.EmptySlot(i);
             body.ChangeToUnarmed();
             return;
         }
-        (body.weapons[0], body.weaponAmmos[0]) = (null, 0);
+        body.EmptySlot(0);
         if (body.desiredStartWep is not { } first) { body.ChangeToUnarmed(); return; }
-        (body.weapons[first.slot], body.weaponAmmos[first.slot]) = (first, first.magSize);
-        body.ChangeWeapon(first.slot);
+        body.Arm(first);
     }
 
     /// <summary>One frame of play, in order.</summary>

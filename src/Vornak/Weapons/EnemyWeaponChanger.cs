@@ -22,7 +22,7 @@ public sealed class EnemyWeaponChanger : Component, IFromLevel
 
     void Change(BodyScript body)
     {
-        AIScript? brain = body.GetInParents<AIScript>();
+        AIScript? brain = body.Brain;
         WeaponPreset? given = giveWeapon ? LevelLoader.GetWeaponByName(wepName) : null;
         if (giveWeapon && given == null) return;
         for (int slot = 0; slot < body.weapons.Count; slot++) body.EmptySlot(slot);
@@ -32,8 +32,7 @@ public sealed class EnemyWeaponChanger : Component, IFromLevel
             body.ChangeToUnarmed();
             return;
         }
-        (body.weapons[given.slot], body.weaponAmmos[given.slot]) = (given, given.magSize);
-        body.ChangeWeapon(given.slot);
+        body.Arm(given);
         if (brain != null) brain.randomizeWeaponOnStart = false;
     }
 }

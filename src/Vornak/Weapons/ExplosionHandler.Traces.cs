@@ -96,7 +96,7 @@ public static partial class ExplosionHandler
         foreach (Collider collider in listeners)
         {
             if (collider.Get<BodyScript>() is not { isPlayer: false } listener) continue;
-            if (listener.Transform.Parent?.Owner.Get<AIScript>() is not { } brain) continue;
+            if (listener.Brain is not { } brain) continue;
             brain.alerted = true;
             if (Vector2.Distance(listener.Transform.Position, place) < ComingDistance) brain.targetX = place.X;
             brain.CustomLook(place, LookTime);

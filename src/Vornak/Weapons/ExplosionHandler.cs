@@ -101,8 +101,7 @@ public static partial class ExplosionHandler
     static void Hurt(BodyScript body, float damage)
     {
         body.health -= body.fireImmune ? FireproofShare * damage : damage;
-        Vector2 place = body.Transform.Position;
-        GameManager.main.DamageNumber(place.X, place.Y, damage, body);
+        body.ShowDamage(body.Transform.Position, damage);
         body.Damaged(false);
     }
 

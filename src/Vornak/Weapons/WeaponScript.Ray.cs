@@ -96,7 +96,7 @@ public sealed partial class WeaponScript
     {
         if (!Chance.Happens(0.05f)) return;
         comrade.team = "rebel";
-        if (comrade.GetInParents<AIScript>() is { } brain) brain.targetBody = body;
+        if (comrade.Brain is { } brain) brain.targetBody = body;
     }
 
     void DrawTracer(Vector2 from, Vector2 to)

@@ -93,7 +93,7 @@ public sealed partial class WeaponScript
         foreach (Collider collider in nearby)
         {
             if (collider.Get<BodyScript>() is not { isPlayer: false } listener || listener.team == body.team) continue;
-            if (listener.Transform.Parent?.Owner.Get<AIScript>() is not { } brain) continue;
+            if (listener.Brain is not { } brain) continue;
             brain.alerted = true;
             if (brain.targetBody == body) brain.lastSeen = body.Transform.Position;
             if (Vector2.Distance(listener.Transform.Position, here) < GameManager.main.maxAlertDist) brain.targetX = here.X;

@@ -89,8 +89,7 @@ public sealed partial class WeaponScript
     void Maim(LimbScript limb, float damage, float total)
     {
         BodyScript victim = limb.body;
-        Vector2 place = limb.Transform.Position;
-        GameManager.main.DamageNumber(place.X, place.Y, total, victim);
+        victim.ShowDamage(limb.Transform.Position, total);
         if (limb.passer?.relevantDismember is { } cut && cut != null) cut.currentDamage += damage;
         if (limb.limbType == LimbScript.Leg) victim.temporarySlowdown += 0.065f * damage;
         if (isRoza) victim.temporarySlowdown = Math.Max(victim.temporarySlowdown, 0.5f);

@@ -45,12 +45,12 @@ public sealed partial class CrateScript
         victim.health -= health * strength;
         victim.stamina -= stamina * strength;
         victim.shockTime += shock * strength;
-        GameManager.main.DamageNumber(point.X, point.Y, health * strength, victim);
+        victim.ShowDamage(point, health * strength);
         victim.EnterHalfControl();
         victim.Damaged(false);
         Sound.Play(Resources.Load<AudioClip>("Sounds/crateCrush"), victim.Transform.Position);
         if (victim.isPlayer) Jolt(strength);
-        else if (victim.GetInParents<AIScript>() is { } brain) DrawLookOf(brain);
+        else if (victim.Brain is { } brain) DrawLookOf(brain);
     }
 
     void Jolt(float strength)

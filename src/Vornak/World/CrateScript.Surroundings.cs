@@ -42,7 +42,7 @@ public sealed partial class CrateScript
         PhysicsWorld.OverlapCircle(Transform.Position, LookRadius, Layers.Mask(Layers.Default), around);
         foreach (Collider collider in around)
         {
-            if (collider.Get<BodyScript>() is not { isPlayer: false } body || body.Transform.Parent?.Owner.Get<AIScript>() is not { } brain) continue;
+            if (collider.Get<BodyScript>() is not { isPlayer: false } body || body.Brain is not { } brain) continue;
             Vector2 way = body.Transform.Position - Transform.Position;
             if (way.Length() > TooNear && IsFree(way)) DrawLookOf(brain);
         }

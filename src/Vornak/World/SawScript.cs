@@ -111,7 +111,7 @@ public sealed class SawScript : Component
         body.DropFur();
         Sound.Play(hitSound, Transform.Position);
         if (!dontDealLimbDamage && limb.passer is { } passer) passer.relevantDismember.currentDamage += 1.25f * damage;
-        GameManager.main.DamageNumber(place.X, place.Y, damage, body);
+        body.ShowDamage(place, damage);
     }
 
     protected override void ContactLasts(in Contact contact)

@@ -27,7 +27,6 @@ public sealed class TeleportZone : Component, IFromLevel
 
     void MoveAll()
     {
-        inside.Clear();
         moved.Clear();
         PhysicsWorld.OverlapBox(Transform.Position, Get<BoxCollider>()!.Size, Transform.Angle, Layers.All, inside);
         foreach (Collider collider in inside)

@@ -91,7 +91,7 @@ public sealed class VehiclePart : Component
         victim.health -= 2.5f * impact;
         victim.stamina -= 3 * impact;
         victim.temporarySlowdown += 0.1f * impact;
-        GameManager.main.DamageNumber(Transform.Position.X, Transform.Position.Y, 2.5f * impact, victim);
+        victim.ShowDamage(Transform.Position, 2.5f * impact);
     }
 
     /// <summary>Shots, explosions and impacts.</summary>
