@@ -1,5 +1,4 @@
 using Vornak;
-using Vornak.Levels;
 
 string? Argument(string name)
 {

@@ -22,12 +22,17 @@ public struct TailCall
     public CustJoint Tail;
 }
 
+public struct ScarfCall
+{
+    public ScarfPhysics Scarf;
+}
+
 public struct DismemberCall
 {
     public DismemberManager Manager;
 }
 
-/// <summary>Where other layers step into the work of limbs and tails, and the calls they may replace.</summary>
+/// <summary>Where other layers step into the work of limbs, tails and scarves, and the calls they may replace.</summary>
 public static class LimbHooks
 {
     public static readonly Operation<LimbCall> Step = new(), Pose = new();
@@ -35,6 +40,7 @@ public static class LimbHooks
     public static readonly Operation<WallDropCall> WallDrop = new();
     public static readonly Operation<DismemberCall> DismemberFrame = new();
     public static readonly Operation<TailCall> TailStarted = new(), TailStep = new();
+    public static readonly Operation<ScarfCall> ScarfStarted = new();
 
     /// <summary>Limbs hold their pose while the player looks at another window.</summary>
     public static Func<bool> MayPose { get; set; } = static () => GameWindow.HasFocus;

@@ -1,18 +1,11 @@
 namespace Vornak.Body;
 
-public struct ScarfCall
-{
-    public ScarfPhysics Scarf;
-}
-
 /// <summary>
 /// A scarf or ribbon that flies behind its body: a chain of points, each held by the one before it, drawn as a line. It
 /// moves in small steps of its own, so that it hangs alike at every frame rate.
 /// </summary>
 public sealed class ScarfPhysics : Component
 {
-    public static readonly Operation<ScarfCall> StartedPoint = new();
-
     /// <summary>The ground holds points from here on. Those before lie on the body.</summary>
     const int FirstLoosePoint = 2;
 
@@ -44,7 +37,7 @@ public sealed class ScarfPhysics : Component
     protected override void Started()
     {
         ScarfCall call = new() { Scarf = this };
-        StartedPoint.Run(ref call, static (ref c) => c.Scarf.Hang());
+        LimbHooks.ScarfStarted.Run(ref call, static (ref c) => c.Scarf.Hang());
     }
 
     void Hang()

@@ -5,12 +5,6 @@ public sealed partial class GameManager
 {
     const int CheckedInAFrame = 2;
 
-    /// <summary>Switches a character's object; another layer may know better.</summary>
-    public static Action<SceneObject?, bool> SetAiActive { get; set; } = static (character, active) =>
-    {
-        if (character != null && character.Active != active) character.Active = active;
-    };
-
     /// <summary>The brains that were there in the level's first frame.</summary>
     public List<AIScript>? ais;
     public int aiIndex;
@@ -35,7 +29,7 @@ public sealed partial class GameManager
         if (Camera.Main is not { } camera || brain.body == null) return;
         float depth = camera.Transform.Z - brain.body.Transform.Z;
         float distance = Vector2.DistanceSquared(brain.body.Transform.Position, camera.Transform.Position) + depth * depth;
-        SetAiActive(brain.Owner, brain.body.isPlayer || distance < ResourceManager.maxDistance);
+        GameHooks.SetAiActive(brain.Owner, brain.body.isPlayer || distance < ResourceManager.maxDistance);
     }
 
     /// <summary>Wakes those too that sleep far from the player.</summary>

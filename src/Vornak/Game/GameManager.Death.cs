@@ -1,6 +1,3 @@
-using Vornak.Core;
-using Vornak.Player;
-
 namespace Vornak.Game;
 
 /// <summary>The moment of the player's death: time stands still, everything is black but the body's white shape.</summary>

@@ -1,5 +1,3 @@
-using Vornak.Core;
-using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Game;
@@ -7,8 +5,6 @@ namespace Vornak.Game;
 /// <summary>The pause menu, and the ways out of a level.</summary>
 public sealed partial class GameManager
 {
-    public static readonly Operation<GameCall> PausePoint = new(), RestartPoint = new(), MainMenuPoint = new(), BackToEditorPoint = new();
-
     /// <summary>Seconds of game time between two openings of the pause menu.</summary>
     const float PauseInterval = 1.5f;
 
@@ -45,8 +41,8 @@ public sealed partial class GameManager
 
     public void Pause()
     {
-        GameCall call = new(this);
-        PausePoint.Run(ref call, static (ref GameCall c) => c.game.OpenPause());
+        GameCall call = new() { Game = this };
+        GameHooks.Pause.Run(ref call, static (ref c) => c.Game.OpenPause());
     }
 
     void OpenPause()
@@ -74,14 +70,14 @@ public sealed partial class GameManager
 
     public void Restart()
     {
-        GameCall call = new(this);
-        RestartPoint.Run(ref call, static (ref GameCall _) => Open(SceneList.Current.Name));
+        GameCall call = new() { Game = this };
+        GameHooks.Restart.Run(ref call, static (ref _) => Open(SceneList.Current.Name));
     }
 
     public void MainMenu()
     {
-        GameCall call = new(this);
-        MainMenuPoint.Run(ref call, static (ref GameCall _) =>
+        GameCall call = new() { Game = this };
+        GameHooks.MainMenu.Run(ref call, static (ref _) =>
         {
             SceneLoader loader = SceneLoader.Ensure();
             loader.levelEditString = "";
@@ -92,8 +88,8 @@ public sealed partial class GameManager
 
     public void BackToEditor()
     {
-        GameCall call = new(this);
-        BackToEditorPoint.Run(ref call, static (ref GameCall _) => Open("LevelEditor"));
+        GameCall call = new() { Game = this };
+        GameHooks.BackToEditor.Run(ref call, static (ref _) => Open("LevelEditor"));
     }
 
     public void QuitGame() => EngineCalls.Quit();

@@ -1,5 +1,3 @@
-using Vornak.Engine.Input;
-
 namespace Vornak.Game;
 
 /// <summary>The player's body is dead: another one can be taken, or a new one pulled together.</summary>
@@ -12,9 +10,6 @@ public sealed partial class GameManager
 
     static readonly int bodyLayers = Layers.Mask(Layers.Default, Layers.Entity, Layers.EntityStand);
 
-    /// <summary>The key that makes a new body; another layer may take it away.</summary>
-    public static Func<Key> ReformKey { get; set; } = static () => Key.R;
-
     readonly List<Collider> near = [];
 
     void OfferBodies()
@@ -23,7 +18,7 @@ public sealed partial class GameManager
         if (player.bodyScript.isAlive) return;
         bool isDue = swapAmount < 1 || !IsAnyBodyInView();
         player.reformText.Active = isDue;
-        if (isDue && QVInput.GetKeyDown(ReformKey())) Reform();
+        if (isDue && QVInput.GetKeyDown(GameHooks.ReformKey())) Reform();
     }
 
     void TakeClickedBody()

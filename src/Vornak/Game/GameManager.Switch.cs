@@ -1,17 +1,10 @@
-using Vornak.Audio;
-using Vornak.Core;
 using Vornak.Engine.Interface;
-using Vornak.Player;
 
 namespace Vornak.Game;
-
-public record struct SwitchCall(GameManager game, LimbScript limb);
 
 /// <summary>The player takes over another body.</summary>
 public sealed partial class GameManager
 {
-    public static readonly Operation<SwitchCall> SwitchPoint = new();
-
     /// <summary>A player's body bears more than others of its kind.</summary>
     const float PlayerHealth = 2, PlayerLimbHealing = 4, PlayerLimbStrength = 1.8f;
 
@@ -33,8 +26,8 @@ public sealed partial class GameManager
     /// <summary>The limb's body becomes the player's; the old one dies.</summary>
     public void Switch(LimbScript limb)
     {
-        SwitchCall call = new(this, limb);
-        SwitchPoint.Run(ref call, static (ref SwitchCall c) => c.game.TakeOver(c.limb.body));
+        SwitchCall call = new() { Game = this, Limb = limb };
+        GameHooks.Switch.Run(ref call, static (ref c) => c.Game.TakeOver(c.Limb.body));
     }
 
     void TakeOver(BodyScript taken)

@@ -1,4 +1,3 @@
-using Vornak.Body;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Game;

@@ -1,9 +1,4 @@
-using Vornak.Core;
-
 namespace Vornak.Game;
-
-public record struct GameCall(GameManager game);
-public record struct OnscreenCall(GameManager game, BodyScript body, bool isOnscreen);
 
 /// <summary>
 /// What holds for the whole level being played: pause, weather, the player's change of bodies, numbers over hurt bodies,
@@ -12,9 +7,6 @@ public record struct OnscreenCall(GameManager game, BodyScript body, bool isOnsc
 [StartOrder(30)]
 public sealed partial class GameManager : Component
 {
-    public static readonly Operation<GameCall> FramePoint = new();
-    public static readonly Operation<OnscreenCall> IsOnscreenPoint = new();
-
     /// <summary>How far beyond the picture things still count as on screen.</summary>
     const float ScreenMargin = 5;
 
@@ -84,8 +76,8 @@ public sealed partial class GameManager : Component
 
     protected override void Frame()
     {
-        GameCall call = new(this);
-        FramePoint.Run(ref call, static (ref GameCall c) => c.game.Manage());
+        GameCall call = new() { Game = this };
+        GameHooks.Frame.Run(ref call, static (ref c) => c.Game.Manage());
     }
 
     void Manage()
@@ -114,12 +106,12 @@ public sealed partial class GameManager : Component
 
     public bool IsOnscreen(BodyScript body)
     {
-        OnscreenCall call = new(this, body, false);
-        IsOnscreenPoint.Run(ref call, static (ref OnscreenCall c) =>
+        OnscreenCall call = new() { Game = this, Body = body };
+        GameHooks.IsOnscreen.Run(ref call, static (ref c) =>
         {
-            Vector2 place = c.body.Transform.Position;
-            c.isOnscreen = c.body.isPlayer || c.game.IsOnscreen(place.X, place.Y);
+            Vector2 place = c.Body.Transform.Position;
+            c.IsOnscreen = c.Body.isPlayer || c.Game.IsOnscreen(place.X, place.Y);
         });
-        return call.isOnscreen;
+        return call.IsOnscreen;
     }
 }

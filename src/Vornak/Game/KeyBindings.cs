@@ -1,5 +1,3 @@
-using Vornak.Engine.Input;
-
 namespace Vornak.Game;
 
 /// <summary>The keys of the bound actions. Each is stored under the action's name once the player has chosen another one.</summary>

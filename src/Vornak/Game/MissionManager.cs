@@ -1,10 +1,4 @@
-using Vornak.Audio;
-using Vornak.Body;
-using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
-using Vornak.Engine.Scenes;
-using Vornak.Input;
-using Vornak.Player;
 
 namespace Vornak.Game;
 

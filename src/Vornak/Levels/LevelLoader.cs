@@ -1,5 +1,4 @@
 using Vornak.Engine.Interface;
-using Vornak.Player;
 
 namespace Vornak.Levels;
 
@@ -37,7 +36,7 @@ public sealed partial class LevelLoader : Component
     protected override void Started()
     {
         LevelCall call = new() { Loader = this };
-        LevelHooks.Build.Run(ref call, static (ref LevelCall c) => c.Loader.Build());
+        LevelHooks.Build.Run(ref call, static (ref c) => c.Loader.Build());
     }
 
     void Build()

@@ -50,7 +50,7 @@ public sealed partial class SceneLoader : Component
     public void LoadScene(string scene)
     {
         SceneCall call = new() { Scene = scene };
-        LevelHooks.LoadScene.Run(ref call, static (ref SceneCall c) => c.Started = main!.TryBegin(c.Scene));
+        LevelHooks.LoadScene.Run(ref call, static (ref c) => c.Started = main!.TryBegin(c.Scene));
     }
 
     bool TryBegin(string scene)

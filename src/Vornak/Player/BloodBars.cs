@@ -2,13 +2,9 @@ using Vornak.Engine.Interface;
 
 namespace Vornak.Player;
 
-public record struct BloodBarsCall(BloodBars bars);
-
 /// <summary>The picture's edge turns red when the player's body is hurt, and stays so while it is badly hurt.</summary>
 public sealed class BloodBars : Component
 {
-    public static readonly Operation<BloodBarsCall> StepPoint = new();
-
     /// <summary>Opacity for each health lost, and lost per second.</summary>
     const float Harm = 0.05f, Fading = 0.6f;
 
@@ -28,8 +24,8 @@ public sealed class BloodBars : Component
 
     protected override void Step()
     {
-        BloodBarsCall call = new(this);
-        StepPoint.Run(ref call, static (ref BloodBarsCall c) => c.bars.Show());
+        BloodBarsCall call = new() { Bars = this };
+        PlayerHooks.BloodBarsStep.Run(ref call, static (ref c) => c.Bars.Show());
     }
 
     void Show()

@@ -1,9 +1,3 @@
-using Vornak.Audio;
-using Vornak.Body;
-using Vornak.Core;
-using Vornak.Game;
-using Vornak.Input;
-
 namespace Vornak.Player;
 
 /// <summary>
@@ -72,14 +66,14 @@ public sealed class CameraFollow : Component
 
     protected override void Frame()
     {
-        CameraCall call = new(this);
-        CameraHooks.Frame.Run(ref call, static (ref CameraCall c) => c.camera.ShakeAndTilt());
+        CameraCall call = new() { Camera = this };
+        CameraHooks.Frame.Run(ref call, static (ref c) => c.Camera.ShakeAndTilt());
     }
 
     protected override void AfterFrame()
     {
-        CameraCall call = new(this);
-        CameraHooks.AfterFrame.Run(ref call, static (ref CameraCall c) => c.camera.Follow());
+        CameraCall call = new() { Camera = this };
+        CameraHooks.AfterFrame.Run(ref call, static (ref c) => c.Camera.Follow());
     }
 
     // ---- What others do to the picture ----
@@ -92,28 +86,28 @@ public sealed class CameraFollow : Component
 
     public void AddOffset(float x, float y)
     {
-        CameraPush call = new(this, new(x, y));
-        CameraHooks.AddOffset.Run(ref call, static (ref CameraPush c) => c.camera.desiredOffset += c.offset * c.camera.camEffectMult);
+        CameraPushCall call = new() { Camera = this, Offset = new(x, y) };
+        CameraHooks.AddOffset.Run(ref call, static (ref c) => c.Camera.desiredOffset += c.Offset * c.Camera.camEffectMult);
     }
 
     public void AddRot(float degrees)
     {
-        CameraTilt call = new(this, degrees);
-        CameraHooks.AddRot.Run(ref call, static (ref CameraTilt c) => c.camera.desiredRot += c.degrees * c.camera.camEffectMult);
+        CameraTiltCall call = new() { Camera = this, Degrees = degrees };
+        CameraHooks.AddRot.Run(ref call, static (ref c) => c.Camera.desiredRot += c.Degrees * c.Camera.camEffectMult);
     }
 
     public float DistanceFromCam(float x, float y) => Vector2.Distance(Transform.Position, new(x, y));
 
     public void CreateBloodSplat(float x, float y, Color color)
     {
-        CameraBlood call = new(this, new(x, y), color);
-        CameraHooks.CreateBloodSplat.Run(ref call, static (ref CameraBlood c) => c.camera.StickBlood(c.place, c.color));
+        CameraBloodCall call = new() { Camera = this, Place = new(x, y), Color = color };
+        CameraHooks.CreateBloodSplat.Run(ref call, static (ref c) => c.Camera.StickBlood(c.Place, c.Color));
     }
 
     public void CreateScreenCrack()
     {
-        CameraCall call = new(this);
-        CameraHooks.CreateScreenCrack.Run(ref call, static (ref CameraCall c) => c.camera.StickCrack());
+        CameraCall call = new() { Camera = this };
+        CameraHooks.CreateScreenCrack.Run(ref call, static (ref c) => c.Camera.StickCrack());
     }
 
     // ---- Its own work ----

@@ -1,19 +1,47 @@
-using Vornak.Core;
-
 namespace Vornak.Player;
 
-public record struct CameraPush(CameraFollow camera, Vector2 offset);
-public record struct CameraTilt(CameraFollow camera, float degrees);
-public record struct CameraBlood(CameraFollow camera, Vector2 place, Color color);
-public record struct CameraCall(CameraFollow camera);
+public struct CameraCall
+{
+    public CameraFollow Camera;
+}
 
-/// <summary>Where other layers step into the camera's work.</summary>
+public struct CameraPushCall
+{
+    public CameraFollow Camera;
+    public Vector2 Offset;
+}
+
+public struct CameraTiltCall
+{
+    public CameraFollow Camera;
+    public float Degrees;
+}
+
+public struct CameraBloodCall
+{
+    public CameraFollow Camera;
+    public Vector2 Place;
+    public Color Color;
+}
+
+public struct ScreenCall
+{
+    public ScreenFXManager Effects;
+}
+
+public struct ScreenKillCall
+{
+    public ScreenFXManager Effects;
+    public bool IsOnscreen;
+}
+
+/// <summary>Where other layers step into the work of the camera and into the colours and pace of what it shows.</summary>
 public static class CameraHooks
 {
-    public static readonly Operation<CameraPush> AddOffset = new();
-    public static readonly Operation<CameraTilt> AddRot = new();
-    public static readonly Operation<CameraBlood> CreateBloodSplat = new();
-    public static readonly Operation<CameraCall> CreateScreenCrack = new();
-    public static readonly Operation<CameraCall> Frame = new();
-    public static readonly Operation<CameraCall> AfterFrame = new();
+    public static readonly Operation<CameraCall> Frame = new(), AfterFrame = new(), CreateScreenCrack = new();
+    public static readonly Operation<CameraPushCall> AddOffset = new();
+    public static readonly Operation<CameraTiltCall> AddRot = new();
+    public static readonly Operation<CameraBloodCall> CreateBloodSplat = new();
+    public static readonly Operation<ScreenCall> ScreenFrame = new();
+    public static readonly Operation<ScreenKillCall> ScreenKill = new();
 }

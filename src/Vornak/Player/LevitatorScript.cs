@@ -1,21 +1,11 @@
 namespace Vornak.Player;
 
-public struct LevitatorCall
-{
-    public LevitatorScript Levitator;
-}
-
 /// <summary>
 /// Telekinesis: grabs the first loose thing on the way to the pointer and pulls it there like a spring. The body that pulls
 /// is pulled back as strongly. Sits on the first body of the level and works for whichever the player has.
 /// </summary>
 public sealed class LevitatorScript : Component
 {
-    public static readonly Operation<LevitatorCall> GrabPoint = new(), StepPoint = new();
-
-    /// <summary>May take out some of what lies on the way of a grab or a pull.</summary>
-    public static Action<List<RayHit>, LevitatorScript> Filter { get; set; } = static (_, _) => { };
-
     /// <summary>Force for each unit between thing and pointer, and the distance from which it grows no more.</summary>
     const float Strength = 100, LongestPull = 5;
 
@@ -63,7 +53,7 @@ public sealed class LevitatorScript : Component
     public void TryGrab()
     {
         LevitatorCall call = new() { Levitator = this };
-        GrabPoint.Run(ref call, static (ref c) => c.Levitator.Grab());
+        PlayerHooks.Grab.Run(ref call, static (ref c) => c.Levitator.Grab());
     }
 
     public void UnGrab() => currentlyLevitating = null;
@@ -89,7 +79,7 @@ public sealed class LevitatorScript : Component
     {
         Vector2 way = to - from;
         PhysicsWorld.RaycastAll(from, way, way.Length(), mask, onWay);
-        Filter(onWay, this);
+        PlayerHooks.Filter(onWay, this);
     }
 
     // ---- Pulling ----
@@ -97,7 +87,7 @@ public sealed class LevitatorScript : Component
     protected override void Step()
     {
         LevitatorCall call = new() { Levitator = this };
-        StepPoint.Run(ref call, static (ref c) => c.Levitator.Hold());
+        PlayerHooks.LevitatorStep.Run(ref call, static (ref c) => c.Levitator.Hold());
     }
 
     void Hold()

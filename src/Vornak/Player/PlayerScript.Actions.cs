@@ -1,7 +1,3 @@
-using Vornak.Body;
-using Vornak.Game;
-using Vornak.Input;
-
 namespace Vornak.Player;
 
 /// <summary>What the bound keys make the body do.</summary>
@@ -22,9 +18,6 @@ public sealed partial class PlayerScript
         scrollSwap = Settings.GetInt("scrollSwap") > 0;
         autoReload = Settings.GetInt("autoReload") > 0;
     }
-
-    /// <summary>Reads the wheel; another layer may keep it for itself.</summary>
-    public static Func<Vector2> Wheel { get; set; } = static () => Mouse.Wheel;
 
     bool Held(string action) => QVInput.GetKey(keys[action]);
     internal bool Pressed(string action) => QVInput.GetKeyDown(keys[action]);
@@ -100,7 +93,7 @@ public sealed partial class PlayerScript
         if (Pressed("Switch1")) body.ChangeWeapon(0);
         else if (Pressed("Switch2")) body.ChangeWeapon(1);
         else if (Pressed("Switch3")) body.ChangeWeapon(2);
-        float wheel = scrollSwap ? Wheel().Y : 0;
+        float wheel = scrollSwap ? PlayerHooks.Wheel().Y : 0;
         if (wheel == 0) return;
         int slots = body.weapons.Count;
         body.ChangeWeapon((body.currentWeapon + (wheel > 0 ? 1 : slots - 1)) % slots);

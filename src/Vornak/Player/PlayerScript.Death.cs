@@ -1,6 +1,3 @@
-using Vornak.Body;
-using Vornak.Game;
-
 namespace Vornak.Player;
 
 /// <summary>The player's body dies, and the player goes on in another.</summary>

@@ -1,7 +1,3 @@
-using Vornak.Body;
-using Vornak.Game;
-using Vornak.Input;
-
 namespace Vornak.Player;
 
 /// <summary>What developers may do while they try out a level. F9 held and F10 pressed switches it on.</summary>
@@ -29,13 +25,10 @@ public sealed partial class PlayerScript
     /// <summary>Nothing harms the player's body.</summary>
     public bool godMode;
 
-    /// <summary>Other layers may forbid it.</summary>
-    public static Func<bool> MayDebug { get; set; } = static () => true;
-
     void Debug()
     {
         GameManager game = GameManager.main;
-        if (QVInput.GetKey(Key.F9) && QVInput.GetKeyDown(Key.F10) && MayDebug()) game.debugMode = true;
+        if (QVInput.GetKey(Key.F9) && QVInput.GetKeyDown(Key.F10) && PlayerHooks.MayDebug()) game.debugMode = true;
         debugText.Active = game.debugMode;
         if (!game.debugMode) return;
         foreach ((Key key, Action<PlayerScript> act) in developerActions)

@@ -2,14 +2,9 @@ using Vornak.Engine.Interface;
 
 namespace Vornak.Player;
 
-public record struct PointerInfoCall(PlayerScript player, BodyScript body);
-
 /// <summary>Says what the pointer rests on.</summary>
 public sealed partial class PlayerScript
 {
-    /// <summary>Where another layer may keep the words about a body to itself.</summary>
-    public static readonly Operation<PointerInfoCall> DoBodyMouseOverPoint = new();
-
     public Box mouseOverUi = null!;
     public Label mouseOverText = null!;
     public Color goodColor = new(0.35f, 1, 0.45f), normalColor = new(1, 0.85f, 0.3f), badColor = new(1, 0.3f, 0.25f), noneColor = new(0.7f, 0.7f, 0.7f);
@@ -30,8 +25,8 @@ public sealed partial class PlayerScript
 
     public void DoBodyMouseOver(BodyScript body)
     {
-        PointerInfoCall call = new(this, body);
-        DoBodyMouseOverPoint.Run(ref call, static (ref PointerInfoCall c) => c.player.Describe(c.body));
+        PointerInfoCall call = new() { Player = this, Body = body };
+        PlayerHooks.BodyMouseOver.Run(ref call, static (ref c) => c.Player.Describe(c.Body));
     }
 
     void Describe(BodyScript body)

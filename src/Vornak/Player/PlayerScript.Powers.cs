@@ -1,5 +1,3 @@
-using Vornak.Game;
-
 namespace Vornak.Player;
 
 /// <summary>Slow motion: earned by hurting enemies, spent in real time.</summary>

@@ -1,5 +1,3 @@
-using Vornak.Game;
-
 namespace Vornak.Player;
 
 /// <summary>What stands around the body: buttons and vehicles that it can use, fences that it hangs over.</summary>

@@ -5,9 +5,6 @@ namespace Vornak.Player;
 /// <summary>Weapons and cartridges on screen.</summary>
 public sealed partial class PlayerScript
 {
-    /// <summary>What other layers may do before the spare cartridges are shown.</summary>
-    public static readonly Operation<PlayerCall> BodyAmmoChangedPoint = new();
-
     /// <summary>Spare cartridges of each type that are worth having.</summary>
     static readonly float[] plenty = [50, 30, 15, 100, 3];
 
@@ -93,8 +90,8 @@ public sealed partial class PlayerScript
 
     public void BodyAmmoChanged()
     {
-        PlayerCall call = new(this);
-        BodyAmmoChangedPoint.Run(ref call, static (ref PlayerCall c) => c.player.ShowReserves());
+        PlayerCall call = new() { Player = this };
+        PlayerHooks.AmmoChanged.Run(ref call, static (ref c) => c.Player.ShowReserves());
     }
 
     void ShowReserves()

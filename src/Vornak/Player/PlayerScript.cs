@@ -1,10 +1,4 @@
-using Vornak.Body;
-using Vornak.Core;
-using Vornak.Game;
-
 namespace Vornak.Player;
-
-public record struct PlayerCall(PlayerScript player);
 
 /// <summary>
 /// Lets the player control one body: reads the bound keys and the pointer each frame and turns them into what the body
@@ -14,8 +8,6 @@ public record struct PlayerCall(PlayerScript player);
 [StartOrder(60)]
 public sealed partial class PlayerScript : Component
 {
-    public static readonly Operation<PlayerCall> CreatedPoint = new(), StartedPoint = new(), FramePoint = new();
-
     /// <summary>The player of the current level.</summary>
     public static PlayerScript? player;
     public static Transform? globalBody;
@@ -36,20 +28,20 @@ public sealed partial class PlayerScript : Component
     protected override void Created()
     {
         player = this;
-        PlayerCall call = new(this);
-        CreatedPoint.Run(ref call, static (ref PlayerCall c) => KeyBindings.Read(c.player.keys));
+        PlayerCall call = new() { Player = this };
+        PlayerHooks.Created.Run(ref call, static (ref c) => KeyBindings.Read(c.Player.keys));
     }
 
     protected override void Started()
     {
-        PlayerCall call = new(this);
-        StartedPoint.Run(ref call, static (ref PlayerCall c) => c.player.SetUp());
+        PlayerCall call = new() { Player = this };
+        PlayerHooks.Started.Run(ref call, static (ref c) => c.Player.SetUp());
     }
 
     protected override void Frame()
     {
-        PlayerCall call = new(this);
-        FramePoint.Run(ref call, static (ref PlayerCall c) => c.player.Play());
+        PlayerCall call = new() { Player = this };
+        PlayerHooks.Frame.Run(ref call, static (ref c) => c.Player.Play());
     }
 
     protected override void Step()

@@ -1,10 +1,4 @@
-using Vornak.Core;
-using Vornak.Game;
-
 namespace Vornak.Player;
-
-public record struct ScreenKill(ScreenFXManager effects, bool onScreen);
-public record struct ScreenCall(ScreenFXManager effects);
 
 /// <summary>
 /// The colours of the picture and the pace of time. Events push values, which ease back by themselves; in the end one
@@ -13,9 +7,6 @@ public record struct ScreenCall(ScreenFXManager effects);
 [StartOrder(40)]
 public sealed class ScreenFXManager : Component
 {
-    public static readonly Operation<ScreenKill> OnKillPoint = new();
-    public static readonly Operation<ScreenCall> FramePoint = new();
-
     public const float SlowPace = 0.33f;
 
     /// <summary>Kills change nothing on screen so soon after a level has started.</summary>
@@ -48,16 +39,16 @@ public sealed class ScreenFXManager : Component
 
     protected override void Frame()
     {
-        ScreenCall call = new(this);
-        FramePoint.Run(ref call, static (ref ScreenCall c) => c.effects.Ease());
+        ScreenCall call = new() { Effects = this };
+        CameraHooks.ScreenFrame.Run(ref call, static (ref c) => c.Effects.Ease());
     }
 
     // ---- Events ----
 
     public void OnKill(bool onScreen)
     {
-        ScreenKill call = new(this, onScreen);
-        OnKillPoint.Run(ref call, static (ref ScreenKill c) => c.effects.ShowKill(c.onScreen));
+        ScreenKillCall call = new() { Effects = this, IsOnscreen = onScreen };
+        CameraHooks.ScreenKill.Run(ref call, static (ref c) => c.Effects.ShowKill(c.IsOnscreen));
     }
 
     void ShowKill(bool onScreen)

@@ -1,5 +1,3 @@
-using Vornak.Levels;
-
 namespace Vornak;
 
 /// <summary>All effects made of particles, side by side, again and again. They fall on shelves.</summary>

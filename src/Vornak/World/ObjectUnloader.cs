@@ -1,15 +1,8 @@
 namespace Vornak.World;
 
-public struct UnloaderCall
-{
-    public ObjectUnloader Unloader;
-}
-
 /// <summary>Lets a thing far from the camera rest: it costs next to nothing there.</summary>
 public sealed class ObjectUnloader : Component
 {
-    public static readonly Operation<UnloaderCall> CheckPoint = new();
-
     /// <summary>Squared distances from which things are switched off, and from which they stand still.</summary>
     public static float dist, distTwo;
 
@@ -47,7 +40,7 @@ public sealed class ObjectUnloader : Component
     public void CheckDistance()
     {
         UnloaderCall call = new() { Unloader = this };
-        CheckPoint.Run(ref call, static (ref c) => c.Unloader.Check());
+        CrateHooks.DistanceCheck.Run(ref call, static (ref c) => c.Unloader.Check());
     }
 
     void Check()

@@ -93,9 +93,9 @@ public sealed class TelekinesisTests
 
         Block(3, 1.5f, new(0.3f, 3));
         int steps = 0;
-        LevitatorScript.StepPoint.Attach(0, start: (ref call, _) => { if (call.Levitator.currentlyLevitating != null) steps++; return true; });
+        PlayerHooks.LevitatorStep.Attach(0, start: (ref call, _) => { if (call.Levitator.currentlyLevitating != null) steps++; return true; });
         Run(0.3f, new(5, 0.5f));
-        LevitatorScript.StepPoint.Detach(0);
+        PlayerHooks.LevitatorStep.Detach(0);
         Assert.Equal(4, steps);
         ScriptedInput.Release(Key.Mouse1);
         Run(0.1f, new(5, 0.5f));

@@ -1,0 +1,36 @@
+namespace Vornak.Game;
+
+public struct GameCall
+{
+    public GameManager Game;
+}
+
+public struct OnscreenCall
+{
+    public GameManager Game;
+    public BodyScript Body;
+    public bool IsOnscreen;
+}
+
+public struct SwitchCall
+{
+    public GameManager Game;
+    public LimbScript Limb;
+}
+
+/// <summary>Where other layers step into the run of a level, and the calls they may replace.</summary>
+public static class GameHooks
+{
+    public static readonly Operation<GameCall> Frame = new(), Pause = new(), Restart = new(), MainMenu = new(), BackToEditor = new();
+    public static readonly Operation<OnscreenCall> IsOnscreen = new();
+    public static readonly Operation<SwitchCall> Switch = new();
+
+    /// <summary>Switches the object of a character that comes near or is left behind.</summary>
+    public static Action<SceneObject?, bool> SetAiActive { get; set; } = static (character, active) =>
+    {
+        if (character != null && character.Active != active) character.Active = active;
+    };
+
+    /// <summary>The key that makes a new body.</summary>
+    public static Func<Key> ReformKey { get; set; } = static () => Key.R;
+}

@@ -1,0 +1,43 @@
+namespace Vornak.Player;
+
+/// <summary>The handed values belong to the hooks, one to each that needs it.</summary>
+public struct PlayerCall
+{
+    public PlayerScript Player;
+    public object? Handed, HandedSecond;
+}
+
+public struct PointerInfoCall
+{
+    public PlayerScript Player;
+    public BodyScript Body;
+}
+
+public struct LevitatorCall
+{
+    public LevitatorScript Levitator;
+}
+
+public struct BloodBarsCall
+{
+    public BloodBars Bars;
+}
+
+/// <summary>Where other layers step into what the player does and sees, and the calls they may replace.</summary>
+public static class PlayerHooks
+{
+    public static readonly Operation<PlayerCall> Created = new(), Started = new(), Frame = new(), AmmoChanged = new();
+
+    /// <summary>The pointer rests on a body, and words about it show.</summary>
+    public static readonly Operation<PointerInfoCall> BodyMouseOver = new();
+
+    public static readonly Operation<LevitatorCall> Grab = new(), LevitatorStep = new();
+    public static readonly Operation<BloodBarsCall> BloodBarsStep = new();
+
+    public static Func<Vector2> Wheel { get; set; } = static () => Mouse.Wheel;
+
+    /// <summary>May take out some of what lies on the way of a grab or a pull.</summary>
+    public static Action<List<RayHit>, LevitatorScript> Filter { get; set; } = static (_, _) => { };
+
+    public static Func<bool> MayDebug { get; set; } = static () => true;
+}
