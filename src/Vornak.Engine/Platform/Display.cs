@@ -13,18 +13,15 @@ public static partial class Display
     static double nextReset;
 
     /// <summary>A window can be opened. The drawing library does not ask and crashes without one.</summary>
-    public static bool Exists
+    public static bool Exists => !OperatingSystem.IsLinux() || Connection != 0;
+
+    /// <summary>Stays open: a virtual display begins anew when the last program leaves it, and lets nobody in meanwhile.</summary>
+    static nint Connection
     {
         get
         {
-            if (!OperatingSystem.IsLinux()) return true;
-            try
-            {
-                nint display = XOpenDisplay(0);
-                if (display != 0) XCloseDisplay(display);
-                return display != 0;
-            }
-            catch (DllNotFoundException) { return false; }
+            try { return field != 0 ? field : field = XOpenDisplay(0); }
+            catch (DllNotFoundException) { return 0; }
         }
     }
 
@@ -33,16 +30,10 @@ public static partial class Display
     {
         if (now < nextReset) return;
         nextReset = now + SecondsBetweenResets;
-        try
-        {
-            if (OperatingSystem.IsWindows()) SetThreadExecutionState(SystemIsNeeded | DisplayIsNeeded);
-            if (OperatingSystem.IsLinux() && XOpenDisplay(0) is not 0 and var display)
-            {
-                XResetScreenSaver(display);
-                XCloseDisplay(display);
-            }
-        }
-        catch (DllNotFoundException) { nextReset = double.PositiveInfinity; }
+        if (OperatingSystem.IsWindows()) SetThreadExecutionState(SystemIsNeeded | DisplayIsNeeded);
+        if (!OperatingSystem.IsLinux() || Connection == 0) return;
+        XResetScreenSaver(Connection);
+        XFlush(Connection);
     }
 
     [LibraryImport("kernel32")]
@@ -55,5 +46,5 @@ public static partial class Display
     private static partial int XResetScreenSaver(nint display);
 
     [LibraryImport("libX11.so.6")]
-    private static partial int XCloseDisplay(nint display);
+    private static partial int XFlush(nint display);
 }

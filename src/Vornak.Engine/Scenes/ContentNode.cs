@@ -41,9 +41,11 @@ public sealed class ContentNode
     public bool IsRecord => Kind == JsonValueKind.Object;
 
     /// <summary>Tells the author of the file what is wrong here.</summary>
-    public void Warn(string text)
+    public void Warn(string text) => Report($"{File}:{Line}: {text}");
+
+    /// <summary>Once, however many variants a file has.</summary>
+    static void Report(string line)
     {
-        string line = $"{File}:{Line}: {text}";
         if (reported.Add(line)) Log.Warning(line);
     }
 
@@ -58,8 +60,8 @@ public sealed class ContentNode
             ReadOnlySpan<byte> json = System.IO.File.ReadAllBytes(file);
             return new Parser(name, json.StartsWith("\uFEFF"u8) ? json[3..] : json).ReadAll();
         }
-        catch (JsonException error) { Log.Warning($"{name}:{error.LineNumber + 1}: {error.Message.Split(" LineNumber:")[0]}"); }
-        catch (IOException error) { Log.Warning($"{name}: {error.Message}"); }
+        catch (JsonException error) { Report($"{name}:{error.LineNumber + 1}: {error.Message.Split(" LineNumber:")[0]}"); }
+        catch (IOException error) { Report($"{name}: {error.Message}"); }
         return null;
     }
 

@@ -5,7 +5,7 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Tests.Graphics;
 
-/// <summary>One for all tests: the drawing library does not survive it well when windows are opened again and again.</summary>
+/// <summary>One for all tests: opening takes longer than most of them.</summary>
 public sealed class TestWindow : IDisposable
 {
     public TestWindow()

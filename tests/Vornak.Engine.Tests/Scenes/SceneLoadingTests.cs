@@ -45,7 +45,11 @@ public sealed class SceneLoadingTests : IDisposable
     /// <summary>Takes its time to be read.</summary>
     public class Heavy : Component
     {
-        public int milliseconds { set => Thread.Sleep(value); }
+        public int milliseconds
+        {
+            get;
+            set => Thread.Sleep(field = value);
+        }
     }
 
     [Fact]
