@@ -35,19 +35,22 @@ public sealed partial class BodyScript
     public void StopClimbing()
     {
         if (!isClimbing) return;
-        if (grip != null)
-        {
-            // The joint must let go before its removal at the end of the frame.
-            grip.Active = false;
-            grip.Remove();
-            grip = null;
-        }
+        Untie(grip);
+        grip = null;
         isClimbing = false;
         BodyAnimator.SetBool("climbing", false);
         rb.Rotation = 0;
         jumpCool = 0;
         rb.Constraints |= BodyConstraints.FreezeRotation;
         climbObj = null;
+    }
+
+    /// <summary>Takes a joint away that must let go at once, not only at the end of the frame.</summary>
+    static void Untie(Joint? joint)
+    {
+        if (joint == null) return;
+        joint.Active = false;
+        joint.Remove();
     }
 
     public void DropLedge()

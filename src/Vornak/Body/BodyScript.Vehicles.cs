@@ -51,12 +51,7 @@ public sealed partial class BodyScript
     void ClimbOut()
     {
         if (curVehicle is not { } vehicle) return;
-        if (vehicle.occupJoint is { } seat)
-        {
-            // The joint must let go before its removal at the end of the frame.
-            seat.Active = false;
-            seat.Remove();
-        }
+        Untie(vehicle.occupJoint);
         inVehicle = false;
         curVehicle = null;
         vehicle.occupant = null;

@@ -42,7 +42,7 @@ public sealed partial class BodyScript
     {
         if (didWakeup) return;
         didWakeup = true;
-        wasAlly = team == "goodguys";
+        wasAlly = team == PlayersTeam;
         rb = Get<RigidBody>()!;
         coll = Get<BoxCollider>()!;
         weapon = gunTransform.Owner.Get<WeaponScript>()!;
@@ -141,12 +141,7 @@ public sealed partial class BodyScript
         dripEmmis.Rate = 0;
         breathSystem = Attach("Spawnables/BreathMist", headTransform);
         bubbles = Attach("Spawnables/Bubbles", headTransform);
-        scrapeSource = Owner.Add<AudioSource>();
-        scrapeSource.Clip = Resources.Load<AudioClip>("Sounds/ScrapeSound");
-        scrapeSource.Loop = true;
-        scrapeSource.Volume = 0;
-        scrapeSource.SpatialBlend = 1;
-        scrapeSource.Group = ResourceManager.main.mixer;
+        scrapeSource = Sound.AddLoop(Owner, Resources.Load<AudioClip>("Sounds/ScrapeSound"));
         scrapeSource.Play();
     }
 

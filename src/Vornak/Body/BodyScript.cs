@@ -23,6 +23,9 @@ public enum RagdollState
 [StartOrder(50)]
 public sealed partial class BodyScript : Component
 {
+    /// <summary>The <see cref="team"/> of the player and all friends.</summary>
+    public const string PlayersTeam = "goodguys";
+
     // Places in limbs.
     public const int Head = 0, Chest = 1, NearUpperArm = 2, FarUpperArm = 4, FarHand = 7, Pelvis = 8;
     public const int NearThigh = 9, NearShin = 10, NearFoot = 11, FarThigh = 12, FarShin = 13, FarFoot = 14;

@@ -39,7 +39,7 @@ public sealed partial class GameManager
         player.bodyScript = taken;
         if (CameraFollow.cam is { } camera) (camera.target, camera.followedBody) = (taken.Transform, taken);
         taken.Brain?.Remove();
-        taken.team = "goodguys";
+        taken.team = BodyScript.PlayersTeam;
         taken.isPlayer = true;
         player.Listen(taken);
         HandOverPickup(left, taken);

@@ -3,14 +3,12 @@ using Vornak.Engine.Interface;
 namespace Vornak.Levels;
 
 /// <summary>
-/// Builds the scene's own level, or the one that the scene loader carries, before anything else of the scene starts: things as they are listed,
-/// ground shapes, the far view, the player's place and the light.
+/// Builds the scene's own level, or the one that the scene loader carries, before anything else of the scene starts: things
+/// as they are listed, ground shapes, the far view, the player's place and the light.
 /// </summary>
 [StartOrder(20)]
 public sealed partial class LevelLoader : Component
 {
-    const string PlayersTeam = "goodguys";
-
     public string levelCode = "";
     public Level level = new();
 
@@ -82,7 +80,7 @@ public sealed partial class LevelLoader : Component
     {
         Template template = LevelParts.Play(part.path);
         // The player's own kind looks different on the other side.
-        return part.team == PlayersTeam ? template : Variant(part.path, "Hostile") ?? Variant(part.path, material) ?? template;
+        return part.team == BodyScript.PlayersTeam ? template : Variant(part.path, "Hostile") ?? Variant(part.path, material) ?? template;
     }
 
     static Template? Variant(string path, string name) => Resources.Load<Template>($"{path} {name}");

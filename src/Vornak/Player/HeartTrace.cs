@@ -13,13 +13,19 @@ public sealed class HeartTrace : Component
         [new(0, 0), new(34, 0), new(41, 5), new(47, 0), new(54, 0), new(59, -7), new(67, 26), new(75, -20), new(81, 0), new(92, 0), new(99, 6), new(106, 0), new(300, 0)];
 
     public Box point = null!;
+    Image picture = null!;
+    Line line = null!;
     float drawnAt = float.NaN;
+
+    protected override void Started()
+    {
+        picture = point.GetInChildren<Image>()!;
+        line = Get<Line>()!;
+    }
 
     protected override void AfterFrame()
     {
         float head = point.AnchoredPosition.X;
-        Image picture = point.GetInChildren<Image>()!;
-        Line line = Get<Line>()!;
         picture.Active = line.Active = PlayerScript.player is { died: false };
         line.Color = picture.Color;
         if (head == drawnAt) return;

@@ -37,11 +37,7 @@ public sealed class LevitatorScript : Component
 
     protected override void Started()
     {
-        levitSource = Owner.Add<AudioSource>();
-        levitSource.Clip = Resources.Load<AudioClip>("Sounds/Energy");
-        levitSource.Loop = true;
-        levitSource.Volume = 0;
-        levitSource.Group = ResourceManager.main.mixer;
+        levitSource = Sound.AddLoop(Owner, Resources.Load<AudioClip>("Sounds/Energy"), twoDimensional: true);
         levitSource.Play();
     }
 

@@ -8,6 +8,8 @@ public sealed partial class PlayerScript
     /// <summary>Spare cartridges of each type that are worth having.</summary>
     static readonly float[] plenty = [50, 30, 15, 100, 3];
 
+    const float OffScreen = 100000000;
+
     static readonly Color idle = new(0.7f, 0.7f, 0.7f), absent = new(0.5f, 0.5f, 0.5f);
 
     /// <summary>Two weapons feed on the same cartridges.</summary>
@@ -62,8 +64,6 @@ public sealed partial class PlayerScript
         curWeaponMenu.AnchoredPosition = curWeaponMenu.AnchoredPosition with { X = mark };
         ShowAmmoTypes();
     }
-
-    const float OffScreen = 100000000;
 
     /// <summary>Weapons on screen are plain, like all signs there.</summary>
     static Sprite IconOf(Sprite weapon) => Resources.Load<Sprite>("hud/weapons/" + Path.GetFileName(weapon.Name)) ?? weapon;

@@ -70,7 +70,7 @@ public sealed partial class WeaponScript
             flight.Budget -= 2;
             if (standing.team != body.team) HitBody(standing, hit, damage, ref flight);
             // The player's side shoots past its own, whatever that costs.
-            else if (body.team == "goodguys") flight.Budget = Math.Max(flight.Budget, 0);
+            else if (body.team == BodyScript.PlayersTeam) flight.Budget = Math.Max(flight.Budget, 0);
             else
             {
                 Enrage(standing);

@@ -68,12 +68,7 @@ public sealed partial class CrateScript : Component, IFromLevel
     {
         rb = Get<RigidBody>()!;
         rb.Interpolated |= ResourceManager.main.interpolation;
-        scrapeSource = Owner.Add<AudioSource>();
-        scrapeSource.Clip = scrapeSound;
-        scrapeSource.Loop = true;
-        scrapeSource.Volume = 0;
-        scrapeSource.SpatialBlend = 1;
-        scrapeSource.Group = ResourceManager.main.mixer;
+        scrapeSource = Sound.AddLoop(Owner, scrapeSound);
     }
 
     protected override void Step()

@@ -50,12 +50,8 @@ public sealed class FireScript : Component
         fuel = Chance.Range(3, 37f);
         if (Get<ParticleSystem>() == null) return;
         if (IsLitByAnother()) Get<ParticleLight>()!.Remove();
-        scrapeSource = Owner.Add<AudioSource>();
-        scrapeSource.Clip = Resources.Load<AudioClip>("Sounds/fireLoop");
-        scrapeSource.Loop = true;
+        scrapeSource = Sound.AddLoop(Owner, Resources.Load<AudioClip>("Sounds/fireLoop"));
         scrapeSource.Volume = 0.5f;
-        scrapeSource.SpatialBlend = 1;
-        scrapeSource.Group = ResourceManager.main?.mixer ?? AudioMixer.Game;
         scrapeSource.Play();
         // Many fires that begin together must not crackle as one.
         scrapeSource.Time = Chance.Range(0, scrapeSource.Clip?.Length ?? 0);

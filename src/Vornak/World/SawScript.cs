@@ -41,9 +41,8 @@ public sealed class SawScript : Component
 
     AudioSource AddSource(AudioClip? clip, float volume)
     {
-        AudioSource source = Owner.Add<AudioSource>();
-        (source.Clip, source.Volume, source.Loop, source.Group) = (clip, volume, true, ResourceManager.main.mixer);
-        (source.SpatialBlend, source.MinDistance, source.MaxDistance, source.LinearRolloff) = (1, 1, 11, true);
+        AudioSource source = Sound.AddLoop(Owner, clip);
+        (source.Volume, source.MinDistance, source.MaxDistance, source.LinearRolloff) = (volume, 1, 11, true);
         return source;
     }
 

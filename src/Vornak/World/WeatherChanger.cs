@@ -1,5 +1,6 @@
 namespace Vornak.World;
 
+/// <summary>Sets the rain, snow or fog of the level when it is activated.</summary>
 public sealed class WeatherChanger : Component, IFromLevel
 {
     const int Rain = 0, Snow = 1, Fog = 2;
