@@ -14,6 +14,8 @@ public sealed partial class BodyScript
 
     static readonly int ground = Layers.Mask(Layers.Ground);
 
+    float hangingTime;
+
     void CountDownKnockDown()
     {
         if (!IsConsc() || isInWater) return;
@@ -21,8 +23,20 @@ public sealed partial class BodyScript
         {
             if (shockTime < 0 && canStandUp) EnterFullControl();
         }
+        else if (HangsStill())
+        {
+            if (shockTime < 0) EnterFullControl();
+        }
         else if (shockTime < 0) shockTime = Time.StepLength;
         else if (shockTime < 1.3f) shockTime += Time.StepLength;
+    }
+
+    /// <summary>Caught over an edge, with nothing below it, a body would never get upright.</summary>
+    bool HangsStill()
+    {
+        bool hangs = !grounded && rb.Velocity.LengthSquared() < 0.01f && limbs.Exists(static l => l.Get<Collider>() is { IsTouching: true });
+        hangingTime = hangs ? hangingTime + Time.StepLength : 0;
+        return hangingTime > 0.3f;
     }
 
     void KeepBalance()

@@ -120,9 +120,9 @@ public sealed partial class BodyScript
     /// <summary>The box must not begin inside the ground, so a body that gets up starts from a crouch.</summary>
     void CrouchAsFarAsNeeded()
     {
-        float height = GetFullColliderSize().Y;
-        if (!PhysicsWorld.Raycast(Transform.Position, -Vector2.UnitY, height / 2, ground, out RayHit hit)) return;
-        crouchAmount = 1 - hit.Distance * height;
-        ResizeBox(origColliderHeight - CrouchDepth * crouchAmount, coll.Offset.Y);
+        float legs = GetFullColliderSize().Y / 2;
+        if (!PhysicsWorld.Raycast(Transform.Position, -Vector2.UnitY, legs, ground, out RayHit hit)) return;
+        crouchAmount = Maths.Clamp01((legs - hit.Distance) / (CrouchDepth * characterScale));
+        ResizeBox(origColliderHeight - CrouchDepth * crouchAmount, CrouchDepth / 2 * crouchAmount);
     }
 }

@@ -92,8 +92,8 @@ public sealed partial class BodyScript
         Vector2 size = GetFullColliderSize();
         int mask = controlState == RagdollState.FullControl ? footing : ground;
         bool hasGround = PhysicsWorld.BoxCast(Transform.Position, 0.6f * size, 0, -Vector2.UnitY, 0.4f * size.Y, mask, out RayHit hit);
-        // On the way up through a platform nobody stands on it yet.
-        if (hasGround && (hit.Distance > 0 || hit.Object.Tag != "Platform"))
+        // On the way up through a platform nobody stands on it yet; who lies on it does.
+        if (hasGround && (hit.Distance > 0 || hit.Object.Tag != "Platform" || controlState != RagdollState.FullControl))
         {
             if (hit.Object.Get<SurfaceType>() is { } surface) currentSurface = surface.type;
             StandOn(hit.Body, hit.Object.Tag == "Platform" ? 0 : Angles.Between(Vector2.UnitY, hit.Normal));

@@ -62,6 +62,23 @@ public class FallingTests
         Assert.InRange(stretches[^1], 0, 0.12f);
     }
 
+    [Fact]
+    public void Whoever_is_caught_between_beams_gets_free()
+    {
+        world.Ground(top: -4, width: 2000);
+        List<BodyScript> bodies = [];
+        for (int i = 0; i < Bodies; i++)
+        {
+            for (int beam = -3; beam < 4; beam++) world.Ground(i * 12 + beam * 0.85f, width: 0.1f, height: 0.1f);
+            BodyScript body = world.Body(i * 12, feet: 0.2f);
+            body.shockTime = 1;
+            body.EnterHalfControl();
+            body.mainTorso.AddAngularImpulse(Chance.Range(-3f, 3));
+            bodies.Add(body);
+        }
+        Assert.InRange(world.Until(() => bodies.TrueForAll(static b => b.controlState == RagdollState.FullControl), 15), 0, 12);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(20)]

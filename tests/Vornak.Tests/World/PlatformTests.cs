@@ -23,6 +23,7 @@ public sealed class PlatformTests
         body.EnterHalfControl();
         world.Run(1.5f);
         foreach (LimbScript limb in body.limbs) Assert.InRange(limb.Transform.Position.Y, 2, 4);
+        Assert.InRange(world.Until(() => body.controlState == RagdollState.FullControl, 5), 0, 3);
     }
 
     [Theory]
