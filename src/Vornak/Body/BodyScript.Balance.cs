@@ -14,29 +14,30 @@ public sealed partial class BodyScript
 
     static readonly int ground = Layers.Mask(Layers.Ground);
 
-    float hangingTime;
+    float wedgedTime;
 
     void CountDownKnockDown()
     {
         if (!IsConsc() || isInWater) return;
-        if (grounded && actualVelocity() < 6)
+        if (IsWedged())
+        {
+            if (shockTime < RisingTime) EnterFullControl();
+        }
+        else if (grounded && actualVelocity() < 6)
         {
             if (shockTime < 0 && canStandUp) EnterFullControl();
-        }
-        else if (HangsStill())
-        {
-            if (shockTime < 0) EnterFullControl();
         }
         else if (shockTime < 0) shockTime = Time.StepLength;
         else if (shockTime < 1.3f) shockTime += Time.StepLength;
     }
 
-    /// <summary>Caught over an edge, with nothing below it, a body would never get upright.</summary>
-    bool HangsStill()
+    /// <summary>Caught over an edge or jammed between things, a body never gets upright by itself.</summary>
+    bool IsWedged()
     {
-        bool hangs = !grounded && rb.Velocity.LengthSquared() < 0.01f && limbs.Exists(static l => l.Get<Collider>() is { IsTouching: true });
-        hangingTime = hangs ? hangingTime + Time.StepLength : 0;
-        return hangingTime > 0.3f;
+        bool getsNowhere = controlState == RagdollState.HalfControl && (!grounded || shockTime < RisingTime)
+            && rb.Velocity.LengthSquared() < 0.15f && limbs.Exists(static l => l.Get<Collider>() is { IsTouching: true });
+        wedgedTime = getsNowhere ? wedgedTime + Time.StepLength : 0;
+        return wedgedTime > 0.5f;
     }
 
     void KeepBalance()
