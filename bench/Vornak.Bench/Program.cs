@@ -9,7 +9,7 @@ using Vornak.Engine.Platform;
 (string Name, Action Run)[] others =
 [
     ("scenes", SceneBench.Run), ("levels", LevelBench.Run), ("animation", AnimationBench.Run), ("body", BodyBench.Run),
-    ("interface", InterfaceBench.Run), ("weapons", WeaponBench.Run), ("world", WorldBench.Run), ("blasts", BlastBench.Run),
+    ("interface", InterfaceBench.Run), ("weapons", WeaponBench.Run), ("range", RangeBench.Run), ("world", WorldBench.Run), ("blasts", BlastBench.Run),
 ];
 
 Log.Output = TextWriter.Null;

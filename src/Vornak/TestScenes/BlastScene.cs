@@ -5,6 +5,7 @@ static class BlastScene
 {
     public static void Build()
     {
+        TestScenes.PrepareEffects();
         new SceneObject("Light").Add<GlobalLight>().Intensity = 0.7f;
         AddTile("Building/WhiteTileBackground", new(0, 4), new(60, 8));
         AddTile("Building/WhiteTile", new(0, -1.5f), new(60, 3));

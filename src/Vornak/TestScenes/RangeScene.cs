@@ -17,8 +17,7 @@ static class RangeScene
 
     public static void Build(Scene _)
     {
-        // The first shot must not wait for its effects.
-        foreach (Template effect in Resources.LoadAll<Template>("Spawnables")) effect.Prepare();
+        TestScenes.PrepareEffects();
         new SceneObject("Light").Add<GlobalLight>().Color = new(0.42f, 0.45f, 0.52f);
         AddBox("WhiteTileBackground", new(10, 6), new(64, 16));
         AddBox("WhiteTile", new(-12.5f, -6), new(25, 12));

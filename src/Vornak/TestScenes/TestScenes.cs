@@ -33,6 +33,12 @@ public static partial class TestScenes
         game.Active = false;
     }
 
+    /// <summary>The first shot must not wait for what it shows.</summary>
+    public static void PrepareEffects()
+    {
+        foreach (Template effect in Resources.LoadAll<Template>("Spawnables")) effect.Prepare();
+    }
+
     public static IEnumerable<string> Names => builders.Keys.Concat(SceneList.Names);
 
     public static bool TryOpen(string name)

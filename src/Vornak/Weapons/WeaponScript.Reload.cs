@@ -76,7 +76,7 @@ public sealed partial class WeaponScript
 
     public void IdleAnimDelay()
     {
-        if (cooldown > 0) return;
+        if (cooldown > 0 || isReloading) return;
         ShowIdle();
         animFollowMult = 0;
     }
