@@ -91,7 +91,7 @@ sealed class Check(Level level, Mission mission)
             faults.Add($"the ground shape at {At(outline[0])} jumps across: set its points closer");
         foreach (LevelPart part in level.parts.Where(static p => p.Kind.Stands).Concat(level.Lamps))
         {
-            Box box = part.path == "Building/PlayerSpawn" ? Box.Around(part.pos, 0.5f, 2.9f) : part.Box, core = Box.Around(box.Middle, box.Width - 0.1f, box.Height - 0.1f);
+            Box box = part.Box, core = Box.Around(box.Middle, box.Width - 0.1f, box.Height - 0.1f);
             if (level.Of("solid", "door").Any(s => !s.IsTurned && s.Box.Meets(core)) || outlines.Any(o => Ground.Holds(o, part.pos.X, part.pos.Y)))
                 faults.Add($"{Name(part)} is inside solid ground");
         }

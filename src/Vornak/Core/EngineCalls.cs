@@ -19,6 +19,11 @@ public static class EngineCalls
     /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
     public static Action Quit { get; set; } = static () => GameWindow.Close();
 
+    public static Action<bool> ShowCursor { get; set; } = static isShown => Mouse.CursorIsShown = isShown;
+
     /// <summary>A line that opens the error screen.</summary>
     public static Action<string> LogError { get; set; } = Log.Error;
+
+    /// <summary>A hook has failed at the end of the operation with that name, which goes on as if it had none.</summary>
+    public static Action<Exception, string> LogFailedHook { get; set; } = static (error, name) => Log.Error($"A hook of {name} failed: {error}");
 }

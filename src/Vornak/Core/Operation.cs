@@ -48,7 +48,7 @@ public sealed class Operation<TCall> where TCall : struct
         {
             if (hook.Finalizer == null) continue;
             try { error = hook.Finalizer(ref call, error); }
-            catch (Exception failed) { Log.Warning($"A hook of {typeof(TCall).Name} failed: {failed.Message}"); }
+            catch (Exception failed) { EngineCalls.LogFailedHook(failed, typeof(TCall).Name); }
         }
         if (error != null) ExceptionDispatchInfo.Throw(error);
     }

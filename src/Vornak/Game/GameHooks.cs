@@ -33,4 +33,11 @@ public static class GameHooks
 
     /// <summary>The key that makes a new body.</summary>
     public static Func<Key> ReformKey { get; set; } = static () => Key.R;
+
+    /// <summary>Whether somebody watches the player from the dark, given the player's own mark. Then there is no pause.</summary>
+    public static Func<bool, bool> IsObserved { get; set; } = static observed => observed;
+
+    /// <summary>Whether the level is the place where players meet, from which the editor's key leads to the menu.</summary>
+    public static Func<bool> IsInPlaza { get; set; } = static () => false;
+    public static Action LeavePlaza { get; set; } = static () => { };
 }

@@ -6,7 +6,7 @@ public sealed partial class GameManager
     public ColorGradient playerDmgGradient = new((0, new(1, 0.75f, 0.65f)), (0.3f, new(1, 0.4f, 0.3f)), (1, new(0.9f, 0.1f, 0.1f)));
     public ColorGradient dmgGradient = new((0, Color.White), (0.3f, new(1, 0.9f, 0.35f)), (1, new(1, 0.45f, 0.1f)));
 
-    readonly List<DamageNumber> damageNumbers = [];
+    public readonly List<DamageNumber> damageNumbers = [];
 
     /// <summary>Shows damage on a body; what follows soon is added to the same number.</summary>
     public void DamageNumber(float x, float y, float number, BodyScript body)

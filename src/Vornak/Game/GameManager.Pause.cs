@@ -11,10 +11,10 @@ public sealed partial class GameManager
     /// <summary>In place of this quote the menu tells what music plays.</summary>
     const int SongQuote = 60;
 
-
     /// <summary>The menu is open. The time scale follows by itself.</summary>
     public bool paused;
     public float pauseCooldown;
+
     /// <summary>The level came from the level editor, and a key leads back there.</summary>
     public bool canGoToEditor;
     public SceneObject pauseMenu = null!;
@@ -47,7 +47,7 @@ public sealed partial class GameManager
 
     void OpenPause()
     {
-        if (pauseCooldown >= 0) return;
+        if (pauseCooldown >= 0 || GameHooks.IsObserved(player.observed)) return;
         pauseCooldown = PauseInterval;
         paused = true;
         pauseMenu.Active = true;
@@ -56,7 +56,7 @@ public sealed partial class GameManager
         deathsText.Text = $"{Settings.GetInt("deaths")} deaths";
         killsText.Text = $"{Settings.GetInt("kills")} kills";
         shotsText.Text = $"{Settings.GetInt("shotsFired")} shots fired";
-        Mouse.CursorIsShown = true;
+        EngineCalls.ShowCursor(true);
     }
 
     static string NowPlaying() => MusicManager.main?.curPlaying is { } track ? $"The song playing is {track.trackName}" : "Nothing is playing.";
@@ -65,7 +65,7 @@ public sealed partial class GameManager
     {
         paused = false;
         pauseMenu.Active = false;
-        Mouse.CursorIsShown = false;
+        EngineCalls.ShowCursor(false);
     }
 
     public void Restart()
@@ -89,7 +89,12 @@ public sealed partial class GameManager
     public void BackToEditor()
     {
         GameCall call = new() { Game = this };
-        GameHooks.BackToEditor.Run(ref call, static (ref _) => Open("LevelEditor"));
+        GameHooks.BackToEditor.Run(ref call, static (ref _) =>
+        {
+            bool isInPlaza = GameHooks.IsInPlaza();
+            if (isInPlaza) GameHooks.LeavePlaza();
+            Open(isInPlaza ? "LevelSelect" : "LevelEditor");
+        });
     }
 
     public void QuitGame() => EngineCalls.Quit();

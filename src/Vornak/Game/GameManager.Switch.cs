@@ -5,8 +5,8 @@ namespace Vornak.Game;
 /// <summary>The player takes over another body.</summary>
 public sealed partial class GameManager
 {
-    /// <summary>A player's body bears more than others of its kind.</summary>
-    const float PlayerHealth = 2, PlayerLimbHealing = 4, PlayerLimbStrength = 1.8f;
+    /// <summary>Bodies on the player's side bear more than others of their kind.</summary>
+    const float FriendHealth = 2, FriendLimbHealing = 4, FriendLimbStrength = 1.8f;
 
     /// <summary>Severs whatever it is written into.</summary>
     const float LethalLimbDamage = 9999;
@@ -38,13 +38,15 @@ public sealed partial class GameManager
         left.isPlayer = false;
         player.bodyScript = taken;
         if (CameraFollow.cam is { } camera) (camera.target, camera.followedBody) = (taken.Transform, taken);
+        bool wasFollower = taken.Brain is { followPlayer: true };
         taken.Brain?.Remove();
         taken.team = BodyScript.PlayersTeam;
         taken.isPlayer = true;
         player.Listen(taken);
         HandOverPickup(left, taken);
         taken.healthRegen = taken.regenOnSwap;
-        Strengthen(taken);
+        if (!wasFollower) Strengthen(taken);
+        if (taken.fullHealthOnSwap) taken.stamina = taken.health = taken.maxHealth;
         if (player.GetInChildren<BloodBars>() is { } blood) blood.body = taken;
         End(left);
         HandOverWeapons(left, taken);
@@ -67,17 +69,16 @@ public sealed partial class GameManager
         firstSwap = false;
     }
 
-    static void Strengthen(BodyScript body)
+    public static void Strengthen(BodyScript body)
     {
-        body.maxHealth *= PlayerHealth;
-        body.health *= PlayerHealth;
-        body.stamina *= PlayerHealth;
+        body.maxHealth *= FriendHealth;
+        body.health *= FriendHealth;
+        body.stamina *= FriendHealth;
         foreach (DismemberManager part in body.GetAllInChildren<DismemberManager>(includeInactive: true))
         {
-            part.damageFall += PlayerLimbHealing;
-            part.damageReq *= PlayerLimbStrength;
+            part.damageFall += FriendLimbHealing;
+            part.damageReq *= FriendLimbStrength;
         }
-        if (body.fullHealthOnSwap) body.stamina = body.health = body.maxHealth;
     }
 
     static void End(BodyScript body)

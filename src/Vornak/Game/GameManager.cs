@@ -21,6 +21,7 @@ public sealed partial class GameManager : Component
     public static readonly List<BoxCollider> wallColls = [];
 
     public readonly List<WeaponPreset> allWeapons = [];
+
     /// <summary>0 = campaign rules: the player may take over other bodies.</summary>
     public int gameType;
     /// <summary>Bodies cry out when hurt.</summary>
@@ -43,6 +44,7 @@ public sealed partial class GameManager : Component
     {
         ListBackWalls();
         allWeapons.AddRange(Resources.LoadAll<WeaponPreset>("Weapons"));
+        Log.Information($"GameManagerStarted {Owner.Name}");
         AudioListener.Volume = Settings.GetFloat("masterVol");
         whinesEnabled = Settings.GetInt("whines") > 0;
         SetUpPauseMenu();

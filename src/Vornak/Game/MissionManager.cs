@@ -36,7 +36,7 @@ public sealed partial class MissionManager : Component
         if (ReferenceEquals(main, this)) main = null;
     }
 
-    protected override void Started() => totalEnemyCount = Find.All<BodyScript>().Count(static body => !body.isPlayer && !body.wasAlly);
+    protected override void Started() => totalEnemyCount = Find.All<BodyScript>().Count(static body => body.team != BodyScript.PlayersTeam);
 
     public void EnemyKilled() => killAmount++;
 

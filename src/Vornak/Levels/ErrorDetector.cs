@@ -52,7 +52,7 @@ public sealed class ErrorDetector : Component
     {
         if (!image.Active) return;
         Time.Scale = 0;
-        Mouse.CursorIsShown = true;
+        EngineCalls.ShowCursor(true);
         if (QVInput.GetKeyDown(Key.C)) CopyToClipboard();
         if (QVInput.GetKeyDown(Key.Semicolon)) Close();
     }

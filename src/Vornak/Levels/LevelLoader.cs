@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Levels;
@@ -28,6 +29,14 @@ public sealed partial class LevelLoader : Component
     public PlayerScript? plr;
     public bool firstCamPoint;
 
+    /// <summary>
+    /// Loose things that begin in one square unit. Those in one place burst each other at once, and a thousand of them would
+    /// stop the game for minutes.
+    /// </summary>
+    const int MostInOnePlace = 20;
+
+    readonly Dictionary<(float, float), int> looseThings = [];
+
     /// <summary>The last spawn point of the level decides.</summary>
     bool keepsStartWeapon = true;
 
@@ -55,7 +64,9 @@ public sealed partial class LevelLoader : Component
 
     void Place(LevelPart part)
     {
-        SceneObject made = TemplateOf(part).Create(part.pos, part.rot);
+        Template template = TemplateOf(part);
+        if (template.GetInChildren<RigidBody>() != null && !HasRoom(part.pos)) return;
+        SceneObject made = template.Create(part.pos, part.rot);
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
         if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
@@ -74,6 +85,12 @@ public sealed partial class LevelLoader : Component
             case "CamFinishPoint": PlaceTourPoint(made.Transform); break;
             case "PlayerSpawn": keepsStartWeapon = part.id >= 1; break;
         }
+    }
+
+    bool HasRoom(Vector2 place)
+    {
+        ref int things = ref CollectionsMarshal.GetValueRefOrAddDefault(looseThings, (MathF.Floor(place.X), MathF.Floor(place.Y)), out _);
+        return ++things <= MostInOnePlace;
     }
 
     Template TemplateOf(LevelPart part)

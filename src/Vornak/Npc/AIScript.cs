@@ -22,6 +22,11 @@ public sealed partial class AIScript : Component
     /// <summary>Seconds left to look there.</summary>
     public float customLookTime;
 
+    protected override void Started()
+    {
+        if (followPlayer) JoinPlayer();
+    }
+
     public bool isFighting => targetBody != null && targetBody.isAlive && timeSinceLastSeen < 30;
 
     /// <summary>Looks at a point for a while, or at an object that moves.</summary>

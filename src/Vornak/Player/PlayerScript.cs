@@ -46,7 +46,7 @@ public sealed partial class PlayerScript : Component
 
     protected override void Step()
     {
-        if (!GameManager.main.paused) Mouse.CursorIsShown = false;
+        if (!GameManager.main.paused) EngineCalls.ShowCursor(false);
         // Steps come before the frame's own work. So a key moves the body in the very frame in which it goes down.
         Steer();
     }

@@ -59,13 +59,22 @@ public sealed class LevelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void MarkersArmDisarmAndTurnWhoStandsOnThem()
+    public void MarkersArmDisarmTurnAndWinOverWhoStandsOnThem()
     {
         Play(
             Part("Enemies/BaseEnemy", 10, 0.9f), new(new(10, 0.9f), 0, "Enemies/Armer") { id = 1, team = "shotgun" },
-            Part("Enemies/BaseEnemy", 20, 0.9f), Part("Enemies/Armer", 20, 0.9f), Part("Enemies/TurnAround", 20, 0.9f));
+            Part("Enemies/BaseEnemy", 20, 0.9f), Part("Enemies/Armer", 20, 0.9f), Part("Enemies/TurnAround", 20, 0.9f),
+            new(new(25, 0.9f), 0, "Enemies/BaseEnemy") { team = "badguys" }, Part("Enemies/AllyMarker", 25, 0.9f));
         BodyScript[] enemies = [.. Find.All<BodyScript>().Where(static b => b.team == "").OrderBy(static b => b.Transform.Position.X)];
         Assert.Equal([("Shotgun", false, true), ("Unarmed", true, false)], enemies.Select(static b => (b.weapon.stats.name, b.unarmed, b.isRight)));
+        Assert.DoesNotContain(Find.All<BodyScript>(), static b => b.team == "badguys");
+        Assert.Equal(2, MissionManager.main!.totalEnemyCount);
+
+        // An ally is strong already.
+        BodyScript ally = Find.All<BodyScript>().Single(static b => b.Brain is { followPlayer: true });
+        float health = ally.health;
+        GameManager.main.Switch(ally.limbs[BodyScript.Head]);
+        Assert.Equal((health, health), (ally.health, ally.maxHealth));
     }
 
     [Theory]
@@ -180,6 +189,11 @@ public sealed class LevelLoaderTests : IDisposable
         Play([.. Enumerable.Range(0, 5000).Select(static i => Part("Building/Crate", i % 90 * 1.1f - 49, 1 + i / 90))]);
         Played.Run(1);
         Assert.Equal(5000, Find.All<CrateScript>(includeInactive: true).Length);
+
+        // All in one place.
+        Play([.. Enumerable.Repeat(Part("Building/Crate", 5, 1), 5000)]);
+        Played.Run(1);
+        Assert.InRange(Find.All<CrateScript>().Length, 1, 20);
         Assert.Empty(errors);
     }
 }
