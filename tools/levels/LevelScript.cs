@@ -188,7 +188,9 @@ sealed partial class LevelScript
     const string White = "#ffffff";
 
     static Color Shade(string text) => Color.TryParse(text, out Color color) ? color : throw new($"no colour: {text}");
-    static string Text(string text) => text.Trim('"').Replace("\\n", "\n");
+
+    /// <summary>Keys stand in brackets and are read at a glance: they have a colour of their own.</summary>
+    static string Text(string text) => Keys().Replace(text.Trim('"').Replace("\\n", "\n"), "<color=#FFC14D>$1</color>");
     static (float From, float To) Range(string text) => text.Split("..") is [var a, var b] ? (Kinds.Number(a), Kinds.Number(b)) : throw new($"not a range: {text}");
     static Vector2 Pair(string text) => text.Split(',') is [var a, var b] ? new(Kinds.Number(a), Kinds.Number(b)) : throw new($"not a pair: {text}");
     static Vector2 Rounded(Vector2 v) => new(MathF.Round(v.X, 3), MathF.Round(v.Y, 3));
@@ -197,6 +199,8 @@ sealed partial class LevelScript
 
     [GeneratedRegex("""[^\s"=]+="[^"]*"|"[^"]*"|\S+""")]
     private static partial Regex Words();
+    [GeneratedRegex(@"\[(.+?)\]")]
+    private static partial Regex Keys();
     [GeneratedRegex("^#[0-9A-Fa-f]{6}$")]
     private static partial Regex Colour();
 }

@@ -23,7 +23,8 @@ public sealed partial class CrateScript
     protected override void ContactBegan(in Contact contact)
     {
         float speed = prevFrameSpeed.LengthSquared();
-        if (speed <= minDamageSpeed) return;
+        // A tail doesn't stop it on its way to the body.
+        if (speed <= minDamageSpeed || contact.Other.Owner.Layer == Layers.Cosmetic) return;
         float impact = contact.Velocity.Length();
         if (impact > HardImpact)
         {

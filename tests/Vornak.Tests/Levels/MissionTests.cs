@@ -144,8 +144,8 @@ public sealed class MissionTests : IDisposable
     public void ThingsFarAwayRestAndAreFoundAsTheyStood()
     {
         Load("tutorial1");
-        CrateScript crate = Find.All<CrateScript>().Single(static c => c.Transform.Position == new Vector2(66, 0.5f));
-        DroppedWeapon gun = Find.All<DroppedWeapon>().Single(static d => d.stats!.name == "Pistol" && d.Transform.Position.X == 66);
+        DroppedWeapon gun = Find.All<DroppedWeapon>().Single(static d => d.stats!.name == "Pistol");
+        CrateScript crate = Find.All<CrateScript>().Single(c => Vector2.Distance(c.Transform.Position, gun.Transform.Position) < 1);
         Played.Run(5);
         Assert.False(crate.Active);
         CameraFollow.cam!.active = false;

@@ -74,6 +74,8 @@ public sealed class CrateTests
         CrateScript crate = Make("Building/MetalCrate", -4, 0.9f);
         world.Run(0.1f);
         crate.rb.Velocity = new(speed, 2);
+        // It comes from behind, and the tail must not break it.
+        crate.health = 10;
         world.Run(0.8f);
         Assert.Equal(isHurt, body.health < 50);
         Assert.Equal(isHurt, body.controlState != RagdollState.FullControl);
