@@ -46,7 +46,7 @@ public sealed partial class PlayerScript
 
     void HideDeathScreen()
     {
-        deathText.Active = false;
+        deathText.Active = reformText.Active = false;
         heartBeatBackground.Sprite = normalHeartBeatSprite;
         deathNoise.Color = Color.Clear;
         swapText.Transform.Parent!.Owner.Active = false;

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Player;
+using Vornak.World;
+
+namespace Vornak.Tests.Game;
+
+public sealed class GameManagerTests
+{
+    static GameManager Game => GameManager.main;
+    static BodyScript Me => PlayerScript.player!.bodyScript;
+
+    static void Play(params LevelPart[] parts)
+    {
+        LevelPart floor = new(new(0, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, start = new(new(0, 0.9f), 0, "Building/PlayerSpawn");
+        Played.Begin(new Level { parts = [floor, start, .. parts] }.Write());
+        Played.Run(0.2f);
+    }
+
+    static LevelPart Enemy(float x) => new(new(x, 0.9f), 0, "Enemies/BaseEnemy") { id = 1, team = "badguys" };
+
+    static void Tap(Key key)
+    {
+        ScriptedInput.Tap(key);
+        Played.Run(0.1f);
+    }
+
+    [Fact]
+    public void WithoutSwapsLeftADeadPlayerPullsANewBodyTogetherAgainAndAgain()
+    {
+        Play(Enemy(3));
+        Game.swapAmount = 0;
+        for (int death = 0; death < 2; death++)
+        {
+            BodyScript dead = Me;
+            Tap(Key.R);
+            Assert.Same(dead, Me);
+            dead.Death();
+            Played.Run(3);
+            Assert.True(PlayerScript.player!.reformText.Active);
+            Tap(Key.R);
+            Assert.NotSame(dead, Me);
+            Assert.Equal(("goodguys", true, 0, false), (Me.team, Me.isAlive, Game.swapAmount, PlayerScript.player.reformText.Active));
+            Played.Run(6);
+            Assert.Equal(RagdollState.FullControl, Me.controlState);
+        }
+    }
+
+    [Fact]
+    public void CharactersSleepFarFromTheCameraUntilItComesOrAllAreCalled()
+    {
+        Play(Enemy(30), Enemy(60), Enemy(90));
+        string Awake() => string.Join(' ', Game.ais!.Where(static a => a != null && a.Owner.Active).Select(static a => Maths.Round(a.body.Transform.Position.X)));
+        Assert.Equal("30", Awake());
+        CameraFollow.cam!.active = false;
+        Camera.Main!.Transform.Position = new(95, 1);
+        Game.ais![0].Owner.Remove();
+        Played.Run(0.2f);
+        Assert.Equal("60 90", Awake());
+        Camera.Main.Transform.Position = new(-95, 1);
+        Played.Run(0.2f);
+        Assert.Equal("", Awake());
+        Game.EnableAllAis();
+        Assert.Equal("60 90", Awake());
+    }
+
+    [Fact]
+    public void DamageThatFollowsSoonIsAddedToTheSameNumber()
+    {
+        Play(Enemy(3));
+        BodyScript enemy = Find.All<BodyScript>().Single(static b => b.team == "badguys");
+        string[] Shown() => [.. Find.All<DamageNumber>().Select(static n => n.Get<WorldText>()!.Text)];
+        Game.DamageNumber(3, 2, 12.5f, enemy);
+        Assert.Equal(["12"], Shown());
+        Played.Run(0.5f);
+        Game.DamageNumber(3, 2, 12.5f, enemy);
+        Game.DamageNumber(0, 2, 1, Me);
+        Assert.Equal(["25", "1"], Shown());
+        Played.Run(1);
+        Assert.Equal(2, Shown().Length);
+        Played.Run(0.3f);
+        Assert.Empty(Shown());
+    }
+
+    [Fact]
+    public void ThePauseMenuOpensOnceInAWhileAndClosesAtAnyTime()
+    {
+        Play();
+        Settings.SetInt("kills", 7);
+        Tap(Key.Escape);
+        Assert.Equal((true, true, "7 kills"), (Game.paused, Game.pauseMenu.IsActive, Game.killsText.Text));
+        Played.Run(1);
+        Assert.Equal(0, Time.Scale, 0.01f);
+        Tap(Key.Escape);
+        Tap(Key.Escape);
+        Assert.Equal((false, false), (Game.paused, Game.pauseMenu.IsActive));
+        Played.Run(2);
+        PlayerScript.player!.observed = true;
+        Tap(Key.Escape);
+        Assert.False(Game.paused);
+        PlayerScript.player.observed = false;
+        Tap(Key.Escape);
+        Assert.True(Game.paused);
+    }
+
+    /// <summary>What can fall itself is none.</summary>
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData("Building/Crate", false)]
+    [InlineData("Building/MetalTile", true)]
+    public void RainStaysBehindWhoeverIsUnderARoof(string? above, bool isRoof)
+    {
+        Play(above == null ? [] : [new(new(0, 30), 0, above) { size = new(4, 1) }]);
+        Played.Run(0.6f);
+        Assert.Equal(isRoof, Game.underRoof);
+        Assert.Equal(isRoof ? SortingLayer.Background : SortingLayer.Default, Game.rain.SortingLayer);
+    }
+}
