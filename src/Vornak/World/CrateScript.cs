@@ -64,9 +64,11 @@ public sealed partial class CrateScript : Component, IFromLevel
         if (part.activId >= 1) Get<RigidBody>()!.Type = BodyType.Kinematic;
     }
 
+    // It may be shot in the frame in which it is made.
+    protected override void Created() => rb = Get<RigidBody>()!;
+
     protected override void Started()
     {
-        rb = Get<RigidBody>()!;
         rb.Interpolated |= ResourceManager.main.interpolation;
         scrapeSource = Sound.AddLoop(Owner, scrapeSound);
     }
