@@ -25,6 +25,8 @@ public sealed class LevitatorScript : Component
     public Vector2 point;
     /// <summary>Of the body that pulls.</summary>
     public RigidBody rb = null!;
+    /// <summary>Layers that stand in the way of a pull.</summary>
+    public int levitMask = Layers.Mask(Layers.Ground);
     public BodyScript refBody = null!;
     /// <summary>Recent physics steps in which something stood in between, less the free ones.</summary>
     public int obstructTime;
@@ -111,7 +113,7 @@ public sealed class LevitatorScript : Component
 
     bool IsObstructed(RigidBody held, Vector2 grip)
     {
-        LookAlong(rb.Position, grip, Layers.Mask(Layers.Ground));
+        LookAlong(rb.Position, grip, levitMask);
         foreach (RayHit hit in onWay)
             if (hit.Body != held && hit.Body != rb) return true;
         return false;

@@ -12,7 +12,14 @@ public sealed class AnimatedBodyScript : Component
     public void DoStepSound()
     {
         AnimatedBodyCall call = new() { Animated = this };
-        WeaponHooks.AnimatedStepSound.Run(ref call, static (ref c) => c.Animated.body.DoStepSound());
+        WeaponHooks.AnimatedStepSound.Run(ref call, static (ref c) => c.Animated.MakeStep());
+    }
+
+    /// <summary>The first one may come before the first frame.</summary>
+    void MakeStep()
+    {
+        if (body == null) body = GetInParents<BodyScript>()!;
+        if (body != null) body.DoStepSound();
     }
 
     public void DoSound(string name)

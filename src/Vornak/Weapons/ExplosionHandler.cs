@@ -51,6 +51,7 @@ public static partial class ExplosionHandler
         List<BodyScript> hurt = [];
         PhysicsWorld.OverlapCircle(blast.Position, blast.Range, Layers.All, targets);
         ExplosionHooks.Filter(targets);
+        ExplosionHooks.FilterBlast(targets);
         foreach (Collider target in targets)
         {
             if (target.Body is not { } pushed || !IsInSight(blast, target, pushed)) continue;

@@ -36,6 +36,9 @@ public static class ExplosionHooks
     /// <summary>May take out some of what an explosion or a fire reaches.</summary>
     public static Action<List<Collider>> Filter { get; set; } = static _ => { };
 
+    /// <summary>May take out more of what an explosion reaches, when <see cref="Filter"/> has. Fires don't ask.</summary>
+    public static Action<List<Collider>> FilterBlast { get; set; } = static _ => { };
+
     /// <summary>A crack was made that may go after so many seconds.</summary>
     public static Action<SceneObject, float> CrackMade { get; set; } = static (_, _) => { };
 }
