@@ -17,8 +17,10 @@ public sealed partial class GameManager
     /// <summary>Body swaps left in this level.</summary>
     public int swapAmount = 2;
     public bool canSwap = true;
+
     /// <summary>The developer's keys work.</summary>
     public bool debugMode;
+
     /// <summary>True until the player has the first body of the level.</summary>
     public bool firstSwap = true;
     public Template? swapTip;

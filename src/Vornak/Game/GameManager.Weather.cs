@@ -10,10 +10,13 @@ public sealed partial class GameManager
 
     /// <summary>0 to 1.</summary>
     public float rainIntensity, snowIntensity, fogIntensity;
+
     /// <summary>Each has one child: the splashes, and the nearer flakes.</summary>
     public ParticleSystem rain = null!, snow = null!;
+
     /// <summary>A veil over the view; its two children are the drifting banks.</summary>
     public SpriteRenderer fogSprite = null!;
+
     /// <summary>Falling or not falling matches the settings.</summary>
     public bool updatedSnow;
     public bool underRoof;
@@ -63,6 +66,8 @@ public sealed partial class GameManager
         int order = underRoof ? -1 : 0;
         foreach (ParticleSystem system in (ReadOnlySpan<ParticleSystem>)[rain, RainSplashes, snow])
             (system.SortingLayer, system.Order) = (layer, order);
+        // The nearer flakes fall before everything.
+        (NearSnow.SortingLayer, NearSnow.Order) = underRoof ? (layer, order) : (SortingLayer.Foreground, 1);
     }
 
     protected override void AfterFrame()

@@ -24,11 +24,14 @@ public sealed partial class GameManager : Component
 
     /// <summary>0 = campaign rules: the player may take over other bodies.</summary>
     public int gameType;
+
     /// <summary>Bodies cry out when hurt.</summary>
     public bool whinesEnabled;
+
     /// <summary>What empty hands count as.</summary>
     public WeaponPreset unarmedWep = null!;
     public bool hardMode;
+
     /// <summary>Enemies that hear a shot from nearer than this go there.</summary>
     public float maxAlertDist;
 

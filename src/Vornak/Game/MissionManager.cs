@@ -8,6 +8,7 @@ public sealed partial class MissionManager : Component
 {
     /// <summary>Real seconds that the end shows before the mission begins again.</summary>
     const float EndTime = 6;
+
     /// <summary>Health and strength of limbs of whom nothing can hurt any more.</summary>
     const float Untouchable = 99999;
 
@@ -24,6 +25,7 @@ public sealed partial class MissionManager : Component
     public int killAmount, totalEnemyCount;
 
     public bool finished;
+
     /// <summary>Real seconds since the end.</summary>
     public float finishTime;
     public SceneObject? finishScreen;
