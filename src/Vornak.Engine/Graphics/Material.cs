@@ -50,6 +50,9 @@ public enum Look
     /// <summary>The picture's shape in one colour.</summary>
     Silhouette,
 
+    /// <summary>As Lit, but everything in tones of rose.</summary>
+    Rose,
+
     /// <summary>Darkens the lit things of the layer Background below the picture; shadows that overlap get no darker.</summary>
     WallShadow,
 }

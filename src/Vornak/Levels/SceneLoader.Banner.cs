@@ -21,9 +21,9 @@ public sealed partial class SceneLoader
 
     /// <summary>Every scene gets the other look.</summary>
     public bool didRoza;
-    public Sprite? rozaWink;
-    public Material? rozaMaterial;
-    public Font? rozaFontAsset;
+    public Sprite rozaWink = null!;
+    public Material rozaMaterial = null!;
+    public Font rozaFontAsset = null!;
 
     /// <summary>At the first mission of a chapter that follows one of another; what lies beyond tells nothing of itself.</summary>
     void ShowChapter(int progress)
@@ -57,11 +57,14 @@ public sealed partial class SceneLoader
         if (Maths.Round(fps) != shown) fpsText.Text = $"{Maths.Round(fps)}FPS";
     }
 
-    void TakeRozaLook()
+    /// <summary>From now on, in this scene and all that follow.</summary>
+    public void ShowRoza()
     {
+        didRoza = true;
+        ResourceManager.main.baseSpriteMaterial = rozaMaterial;
         foreach (SpriteRenderer renderer in Find.All<SpriteRenderer>(includeInactive: true)) renderer.Material = rozaMaterial;
-        if (rozaFontAsset == null) return;
-        foreach (TextGraphic text in Find.All<TextGraphic>())
+        foreach (WorldText text in Find.All<WorldText>(includeInactive: true)) text.Font = rozaFontAsset;
+        foreach (TextGraphic text in Find.All<TextGraphic>(includeInactive: true))
             if (text.Owner.Name != "ErrorText") text.Font = rozaFontAsset;
     }
 }

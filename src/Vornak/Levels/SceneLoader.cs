@@ -78,7 +78,7 @@ public sealed partial class SceneLoader : Component
             yield return Wait.Frame;
             progressImage.Fill = Maths.Lerp(progressImage.Fill, load.Progress, 8 * Time.UnscaledDelta);
         }
-        if (didRoza) TakeRozaLook();
+        if (didRoza) ShowRoza();
         // Levels outside the campaign lead nowhere.
         if (Find.First<MissionManager>() is { progressToSet: > 0 } mission) ShowChapter(mission.progressToSet);
         isLoading = false;

@@ -14,6 +14,7 @@ public sealed partial class PlayerScript
         (Key.Keypad4, static p => p.Teleport()),
         (Key.Keypad5, static p => p.FillAmmunition()),
         (Key.Keypad6, static p => p.BreakLimbs(LimbScript.Arm)),
+        (Key.KeypadMultiply, static _ => SceneLoader.Ensure().ShowRoza()),
         (Key.Keypad7, static p => p.BreakLimbs(LimbScript.Leg)),
         (Key.Keypad8, static _ => GameManager.main.swapAmount = Plenty),
         (Key.Keypad9, static _ => { foreach (AIScript brain in Find.All<AIScript>()) brain.Active = false; }),

@@ -2,6 +2,7 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -127,6 +128,18 @@ public sealed class MissionTests : IDisposable
         Played.Run(3);
         Assert.True(robot.isAlive && !player.died);
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void TheRosyLookStaysOverScenes()
+    {
+        Load("arena");
+        SceneLoader loader = SceneLoader.main!;
+        loader.ShowRoza();
+        Load("tutorial1");
+        loader.didRoza = false;
+        Assert.All(Find.All<SpriteRenderer>(includeInactive: true), picture => Assert.Same(loader.rozaMaterial, picture.Material));
+        Assert.All(Find.All<WorldText>(includeInactive: true), text => Assert.Same(loader.rozaFontAsset, text.Font));
     }
 
     [Fact]

@@ -21,6 +21,7 @@ sealed class Stage
     readonly ShaderProgram bodies = new("sprite", "body", "picture", "light");
     readonly ShaderProgram farLayers = new("sprite", "far", "picture");
     readonly ShaderProgram silhouettes = new("sprite", "silhouette", "picture");
+    readonly ShaderProgram roses = new("sprite", "rose", "picture", "light");
     readonly ShaderProgram lighting = new("screen", "light", "lamps", "shadows");
     readonly Lamps lamps = new();
     readonly Finish finish = new();
@@ -117,6 +118,7 @@ sealed class Stage
     {
         Look.Body => bodies,
         Look.Silhouette => silhouettes,
+        Look.Rose => roses,
         Look.Unlit when layer == SortingLayer.Background => farLayers,
         _ => sprites,
     };
