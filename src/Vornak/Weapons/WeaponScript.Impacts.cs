@@ -9,7 +9,7 @@ public sealed partial class WeaponScript
     static readonly Answer
         metal = new(["Sounds/weapons/hitMetal1", "Sounds/weapons/hitMetal2", "Sounds/weapons/hitMetal3"], "Spawnables/HitMetal"),
         wood = new(["Sounds/weapons/hitWood1", "Sounds/weapons/hitWood2", "Sounds/weapons/hitWood3"], "Spawnables/HitWood"),
-        snow = new(["Sounds/Footstep/Snow/stepSnow1", "Sounds/Footstep/Snow/stepSnow2", "Sounds/Footstep/Snow/stepSnow3"], "Spawnables/SnowParticle");
+        snow = new(["Sounds/Footstep/Snow/stepSnow1", "Sounds/Footstep/Snow/stepSnow2", "Sounds/Footstep/Snow/stepSnow3"], "Spawnables/HitSnow");
 
     static void BreakLamp(in RayHit hit)
     {
