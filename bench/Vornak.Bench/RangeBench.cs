@@ -69,8 +69,8 @@ public static class RangeBench
         foreach (float place in places)
             if (!Targets().Any(target => IsAt(target, place))) AddTarget(place);
         List<BodyScript> targets = [.. places.Select(static place => Targets().First(target => IsAt(target, place)))];
-        // Shots go past friends, so that nobody stands in the way.
-        foreach (BodyScript other in Targets().Except(targets)) other.team = Player.team;
+        // Nobody else stands in the way.
+        foreach (BodyScript other in Targets().Except(targets)) other.Transform.Position = new(-20, 1);
         Aim(targets[0], 1);
         for (float passed = 0; passed < Patience; passed += 1 / 60f)
         {
