@@ -8,6 +8,9 @@ public sealed partial class WeaponScript
     /// <summary>Seconds that those who hear a shot look towards it.</summary>
     const float LookTime = 5;
 
+    /// <summary>How much a weapon without recoil shakes the picture, what each degree of it adds, and the most: more is for explosions.</summary>
+    const float LeastShake = 0.12f, RecoilShake = 0.02f, MostShake = 0.27f;
+
     static readonly List<Collider> nearby = [];
 
     /// <summary>The way the barrel points, also in the hands of a body that faces left.</summary>
@@ -80,10 +83,15 @@ public sealed partial class WeaponScript
     void BeNoticed()
     {
         AlertEnemies();
-        float recoil = stats.recoil;
-        CameraFollow.cam?.AddOffset(0.04f * Chance.Range(-recoil, recoil), 0.04f * Chance.Range(-recoil, recoil));
-        CameraFollow.cam?.AddRot(0.03f * Chance.Range(-recoil, recoil));
+        if (CameraFollow.cam is { } camera) Shake(camera, stats.recoil);
         Settings.SetInt("shotsFired", Settings.GetInt("shotsFired") + 1);
+    }
+
+    static void Shake(CameraFollow camera, float recoil)
+    {
+        camera.AddOffset(0.04f * Chance.Range(-recoil, recoil), 0.04f * Chance.Range(-recoil, recoil));
+        camera.AddRot(0.03f * Chance.Range(-recoil, recoil));
+        camera.screenShakeAmount = Math.Max(camera.screenShakeAmount, Math.Min(LeastShake + RecoilShake * recoil, MostShake));
     }
 
     void AlertEnemies()
