@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vornak;
 
 string? Argument(string name)
@@ -34,4 +35,4 @@ else if (!TestScenes.TryOpen(scene))
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
     return 1;
 }
-return Argument("--for") is { } seconds ? GameWindow.Run(double.Parse(seconds)) : GameWindow.Run();
+return Argument("--for") is { } seconds ? GameWindow.Run(double.Parse(seconds, CultureInfo.InvariantCulture)) : GameWindow.Run();

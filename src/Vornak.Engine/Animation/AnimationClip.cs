@@ -1,6 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Animation;
@@ -14,15 +12,25 @@ public sealed class AnimationClip
     readonly AnimationEvent[] events;
     readonly Dictionary<string, BoneTrack> tracks = [];
 
-    static AnimationClip() => Resources.AddKind("animations", ".json", static (_, file) => FromFile(file));
-
-    AnimationClip(string name, Data data)
+    static AnimationClip()
     {
+        ContentReader.Add<AnimationEvent>(static node => node.Items is [{ IsNumber: true } time, { IsText: true } operation, ..]
+            ? new AnimationEvent((float)time.Number, operation.Text, node.Items.Count > 2 ? node.Items[2].Text : "") : null);
+        ContentReader.Add<BoneKey>(static node =>
+            node.Items is [{ IsNumber: true } time, { IsNumber: true } x, { IsNumber: true } y, { IsNumber: true } angle, ..]
+            ? new BoneKey((float)time.Number, new((float)x.Number, (float)y.Number, (float)angle.Number), node.Items.Count > 4 && node.Items[4].Text == "line")
+            : null);
+        Resources.AddKind("animations", ".json", static (path, file) =>
+            ContentNode.Read(file) is { } clip ? new AnimationClip(Path.GetFileName(path), clip) : null);
+    }
+
+    internal AnimationClip(string name, ContentNode clip)
+    {
+        ClipFile data = ContentReader.Read<ClipFile>(clip);
         if (data.Length <= 0) throw new FormatException("A clip needs a length above 0.");
         (Name, Length, Loops, Next, Speed, Stride) = (name, data.Length, data.Loop, data.Next, data.Speed, data.Stride);
-        events = [.. data.Events.Select(static e =>
-            new AnimationEvent(e[0].GetSingle(), e[1].GetString()!, e.Length > 2 ? e[2].GetString()! : "")).OrderBy(static e => e.Time)];
-        foreach ((string bone, JsonElement[][] keys) in data.Bones) tracks[bone] = ToTrack(keys);
+        events = [.. data.Events.OrderBy(static e => e.Time)];
+        foreach ((string bone, BoneKey[] keys) in data.Bones) tracks[bone] = new(keys, Loops ? Length : null);
     }
 
     /// <summary>The file's name without folder and extension.</summary>
@@ -38,7 +46,7 @@ public sealed class AnimationClip
     internal ReadOnlySpan<AnimationEvent> EventsInOrder => events;
 
     /// <summary>Name of the clip that follows where no state says otherwise.</summary>
-    internal string? Next { get; }
+    internal ContentNode? Next { get; }
 
     /// <summary>The pace that a cycle of steps is made for, in units a second; 0 for other clips.</summary>
     public float Speed { get; }
@@ -48,35 +56,18 @@ public sealed class AnimationClip
 
     internal IReadOnlyDictionary<string, BoneTrack> Tracks => tracks;
 
-    public static AnimationClip FromFile(string file) => FromText(Path.GetFileNameWithoutExtension(file), File.ReadAllText(file));
-
-    internal static AnimationClip FromText(string name, string text)
+    sealed class ClipFile
     {
-        try { return new(name, JsonSerializer.Deserialize<Data>(text, JsonSerializerOptions.Web)!); }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or IndexOutOfRangeException)
-        {
-            throw new FormatException(error.Message, error);
-        }
-    }
+        public float Length { get; set; }
+        public bool Loop { get; set; }
+        public ContentNode? Next { get; set; }
+        public float Speed { get; set; }
+        public float Stride { get; set; }
 
-    BoneTrack ToTrack(JsonElement[][] keys)
-    {
-        float[] times = [.. keys.Select(static k => k[0].GetSingle())];
-        Vector3[] poses = [.. keys.Select(static k => new Vector3(k[1].GetSingle(), k[2].GetSingle(), k[3].GetSingle()))];
-        bool[] straight = [.. keys.Select(static k => k.Length > 4 && k[4].GetString() == "line")];
-        return new(times, poses, straight, Loops ? Length : null);
-    }
-
-    sealed class Data
-    {
-        [JsonRequired] public float Length { get; init; }
-        public bool Loop { get; init; }
-        public string? Next { get; init; }
-        public float Speed { get; init; }
-        public float Stride { get; init; }
-        public JsonElement[][] Events { get; init; } = [];
+        /// <summary>[time, operation, text], the text only where there is one.</summary>
+        public AnimationEvent[] Events { get; set; } = [];
 
         /// <summary>Bone to keys [time, x, y, angle], with "line" as a fifth entry where the way to the next key is straight.</summary>
-        [JsonRequired] public Dictionary<string, JsonElement[][]> Bones { get; init; } = [];
+        public Dictionary<string, BoneKey[]> Bones { get; set; } = [];
     }
 }

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Animation;
@@ -8,7 +6,7 @@ namespace Vornak.Engine.Animation;
 /// <summary>
 /// How the clips of a folder are joined: the file "arms.json" does it for the clips below "arms". States and the ways
 /// between them stand in the file. A clip that no state names can be played by its name too; when it is over it stands
-/// still or leads to the clip that it names as the next one.
+/// still or leads to the clip that it names as the next one. What is missing is reported, and the rest goes without it.
 /// </summary>
 public sealed class AnimatorStates
 {
@@ -20,30 +18,31 @@ public sealed class AnimatorStates
     readonly List<string> bones = [];
 
     static AnimatorStates() => Resources.AddKind("animations", ".json", static (path, file) =>
-        FromText(File.ReadAllText(file), Resources.LoadAll<AnimationClip>(path)));
+        ContentNode.Read(file) is { } states ? new AnimatorStates(states, Resources.LoadAll<AnimationClip>(path)) : null);
 
-    AnimatorStates(Data data, IReadOnlyList<AnimationClip> clips)
+    internal AnimatorStates(ContentNode file, IReadOnlyList<AnimationClip> clips) : this(ContentReader.Read<StatesFile>(file), clips) { }
+
+    AnimatorStates(StatesFile file, IReadOnlyList<AnimationClip> clips)
     {
         Dictionary<string, BoundClip> byName = clips.ToDictionary(static c => c.Name, Bind);
-        foreach ((string name, StateData state) in data.States)
+        foreach ((string name, StateEntry entry) in file.States)
         {
-            BoundClip[] own = [.. state.Clips.Select(c => byName.GetValueOrDefault(c) ?? throw new FormatException($"State {name} has no clip {c}."))
-                .OrderBy(static c => c.Clip.Speed)];
+            BoundClip[] own = [.. Known(entry.Clips, byName, "clip").OrderBy(static c => c.Clip.Speed)];
+            if (own.Length == 0) continue;
             states[name] = new(name, own)
             {
-                Until = state.Until?.Select(ToCondition).ToArray(),
-                Rate = state.Rate == null ? null : ParameterNamed(state.Rate),
+                Until = entry.Until?.Select(ToCondition).ToArray(),
+                Rate = entry.Rate == null ? null : ParameterNamed(entry.Rate),
             };
         }
         foreach ((string name, BoundClip clip) in byName) states.TryAdd(name, new(name, [clip]));
 
-        Way[] general = [.. data.Ways.Select(ToWay)];
+        FirstWays = ToWays(file.Ways);
         foreach (State state in states.Values)
         {
-            if (data.States.TryGetValue(state.Name, out StateData? described)) state.Ways = [.. described.Ways.Select(ToWay), .. general];
-            else if (state.Clips[0].Clip.Next is { } next) state.Ways = [new(ToCondition("end"), StateNamed(next), 0)];
+            if (file.States.TryGetValue(state.Name, out StateEntry? entry)) state.Ways = [.. ToWays(entry.Ways), .. FirstWays];
+            else if (state.Clips[0].Clip.Next is { } next) state.Ways = [.. Known([next], states, "clip").Select(static to => new Way([new(IsOver, true, 0.5f)], to, 0))];
         }
-        FirstWays = general;
         Bones = [.. bones];
     }
 
@@ -54,16 +53,7 @@ public sealed class AnimatorStates
     internal Way[] FirstWays { get; }
 
     /// <summary>Every clip is a state by itself.</summary>
-    public static AnimatorStates FromClips(IReadOnlyList<AnimationClip> clips) => new(new(), clips);
-
-    internal static AnimatorStates FromText(string text, IReadOnlyList<AnimationClip> clips)
-    {
-        try { return new(JsonSerializer.Deserialize<Data>(text, JsonSerializerOptions.Web)!, clips); }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or IndexOutOfRangeException)
-        {
-            throw new FormatException(error.Message, error);
-        }
-    }
+    public static AnimatorStates FromClips(IReadOnlyList<AnimationClip> clips) => new(new StatesFile(), clips);
 
     internal State? Find(string name) => states.GetValueOrDefault(name);
     internal int? Parameter(string name) => parameters.TryGetValue(name, out int place) ? place : null;
@@ -75,25 +65,45 @@ public sealed class AnimatorStates
         return new(clip, bones);
     }
 
-    Way ToWay(JsonElement[] way) => new(ToCondition(way[0].GetString()!), StateNamed(way[1].GetString()!), way[2].GetSingle());
+    static IEnumerable<T> Known<T>(ContentNode[] names, Dictionary<string, T> all, string what)
+    {
+        foreach (ContentNode name in names)
+        {
+            if (all.TryGetValue(name.Text, out T? found)) yield return found;
+            else name.Warn($"there is no {what} '{name.Text}'");
+        }
+    }
 
-    State StateNamed(string name) => Find(name) ?? throw new FormatException($"There is no state {name}.");
+    Way[] ToWays(ContentNode[] entries)
+    {
+        List<Way> ways = [];
+        foreach (ContentNode entry in entries)
+        {
+            if (entry.Items is not [{ IsText: true } condition, { IsText: true } next, { IsNumber: true } fade])
+                entry.Warn("a way is written as [condition, next state, seconds of fade]");
+            else
+                foreach (State to in Known([next], states, "state")) ways.Add(new(ToCondition(condition), to, (float)fade.Number));
+        }
+        return [.. ways];
+    }
 
-    /// <summary>Tests such as "!grounded, air > 0", joined by "and".</summary>
-    Test[] ToCondition(string text) =>
-        [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToTest)];
+    /// <summary>Tests such as "!grounded, air > 0", all of which must hold.</summary>
+    Test[] ToCondition(ContentNode condition) =>
+        [.. condition.Text.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(test => ToTest(test, condition))];
 
-    Test ToTest(string text)
+    Test ToTest(string text, ContentNode condition)
     {
         string[] words = text.Split(' ');
-        return words switch
+        switch (words)
         {
-            [['!', .. string name]] => new(ParameterNamed(name), false, 0.5f),
-            [string name] => new(ParameterNamed(name), true, 0.5f),
-            [string name, ">" or "<", string limit] =>
-                new(ParameterNamed(name), words[1] == ">", float.Parse(limit, CultureInfo.InvariantCulture)),
-            _ => throw new FormatException($"\"{text}\" is no condition."),
-        };
+            case [['!', .. string name]]: return new(ParameterNamed(name), false, 0.5f);
+            case [string name]: return new(ParameterNamed(name), true, 0.5f);
+            case [string name, ">" or "<", string number] when float.TryParse(number, CultureInfo.InvariantCulture, out float limit):
+                return new(ParameterNamed(name), words[1] == ">", limit);
+            default:
+                condition.Warn($"'{text}' is no condition");
+                return Test.Never;
+        }
     }
 
     int ParameterNamed(string name)
@@ -105,6 +115,8 @@ public sealed class AnimatorStates
     /// <summary>A parameter lies above the limit, or below it. Truth values are 0 and 1.</summary>
     internal readonly record struct Test(int Parameter, bool Above, float Limit)
     {
+        public static readonly Test Never = new(IsOver, true, float.PositiveInfinity);
+
         public static bool AllHold(Test[] condition, float[] values)
         {
             foreach (Test test in condition)
@@ -141,18 +153,18 @@ public sealed class AnimatorStates
         public BoneTrack? Track(int bone) => bone < tracks.Length ? tracks[bone] : null;
     }
 
-    sealed class Data
+    sealed class StatesFile
     {
         /// <summary>[condition, next state, seconds of fade], open to every state of the file after its own ways.</summary>
-        public JsonElement[][] Ways { get; init; } = [];
-        public Dictionary<string, StateData> States { get; init; } = [];
+        public ContentNode[] Ways { get; set; } = [];
+        public Dictionary<string, StateEntry> States { get; set; } = [];
     }
 
-    sealed class StateData
+    sealed class StateEntry
     {
-        [JsonRequired] public string[] Clips { get; init; } = [];
-        public string[]? Until { get; init; }
-        public JsonElement[][] Ways { get; init; } = [];
-        public string? Rate { get; init; }
+        public ContentNode[] Clips { get; set; } = [];
+        public ContentNode[]? Until { get; set; }
+        public ContentNode[] Ways { get; set; } = [];
+        public string? Rate { get; set; }
     }
 }

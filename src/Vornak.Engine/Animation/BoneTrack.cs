@@ -2,6 +2,9 @@ using System.Numerics;
 
 namespace Vornak.Engine.Animation;
 
+/// <summary>Where a bone is at one moment of a clip. The way to the next key may be straight.</summary>
+readonly record struct BoneKey(float Time, Vector3 Pose, bool IsStraight);
+
 /// <summary>
 /// The way of one bone through a clip: x, y and angle. A smooth curve runs through the keys; its direction at a key is
 /// that from the key before to the key after. It starts and ends flat unless the clip loops.
@@ -16,25 +19,26 @@ sealed class BoneTrack
     readonly record struct Piece(Vector3 Start, Vector3 Slope, Vector3 Square, Vector3 Cubic);
 
     /// <param name="loopLength">Length of a clip that goes on from its last key to its first one, or null.</param>
-    public BoneTrack(float[] times, Vector3[] poses, bool[] straight, float? loopLength)
+    public BoneTrack(BoneKey[] keys, float? loopLength)
     {
-        int count = times.Length;
+        int count = keys.Length;
         if (count == 0) throw new FormatException("A bone needs at least one key.");
+        starts = [.. keys.Select(static k => k.Time)];
         for (int i = 1; i < count; i++)
-            if (times[i] <= times[i - 1]) throw new FormatException($"The keys at {times[i - 1]} and {times[i]} are not in order.");
-        starts = times;
+            if (starts[i] <= starts[i - 1]) throw new FormatException($"The keys at {starts[i - 1]} and {starts[i]} are not in order.");
         pieces = new Piece[count];
         for (int i = 0; i < count; i++)
         {
             (float time, Vector3 pose) = Key(i + 1);
-            float length = time - times[i];
-            Vector3 way = pose - poses[i];
-            if (length <= 0) pieces[i] = new(poses[i], default, default, default);
-            else if (straight[i]) pieces[i] = new(poses[i], way / length, default, default);
+            (float start, Vector3 from, bool isStraight) = keys[i];
+            float length = time - start;
+            Vector3 way = pose - from;
+            if (length <= 0) pieces[i] = new(from, default, default, default);
+            else if (isStraight) pieces[i] = new(from, way / length, default, default);
             else
             {
-                Vector3 from = Slope(i), to = Slope(i + 1);
-                pieces[i] = new(poses[i], from, (3 * way / length - 2 * from - to) / length, (from + to - 2 * way / length) / (length * length));
+                Vector3 first = Slope(i), last = Slope(i + 1);
+                pieces[i] = new(from, first, (3 * way / length - 2 * first - last) / length, (first + last - 2 * way / length) / (length * length));
             }
         }
 
@@ -48,9 +52,9 @@ sealed class BoneTrack
 
         (float, Vector3) Key(int i)
         {
-            if (loopLength is not { } length) return (times[Math.Clamp(i, 0, count - 1)], poses[Math.Clamp(i, 0, count - 1)]);
-            int pass = (int)MathF.Floor((float)i / count);
-            return (times[i - pass * count] + pass * length, poses[i - pass * count]);
+            int pass = loopLength == null ? 0 : (int)MathF.Floor((float)i / count);
+            BoneKey key = keys[Math.Clamp(i - pass * count, 0, count - 1)];
+            return (key.Time + pass * (loopLength ?? 0), key.Pose);
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -19,19 +18,18 @@ static class SpriteIndex
     static Dictionary<string, Sprite> Read(string file)
     {
         Dictionary<string, Sprite> found = new(StringComparer.OrdinalIgnoreCase);
-        if (!File.Exists(file)) return found;
-        using JsonDocument document = JsonDocument.Parse(File.ReadAllBytes(file));
-        foreach (JsonProperty entry in document.RootElement.GetProperty("sprites").EnumerateObject())
+        if (!File.Exists(file) || ContentNode.Read(file)?["sprites"] is not { } entries) return found;
+        foreach ((string name, ContentNode entry) in entries.Members)
         {
-            Vector2 Pair(string name) => new(entry.Value.GetProperty(name)[0].GetSingle(), entry.Value.GetProperty(name)[1].GetSingle());
-            float pixelsPerUnit = entry.Value.GetProperty("ppu").GetSingle();
-            Edges border = default;
-            if (entry.Value.TryGetProperty("border", out JsonElement edges))
+            if (Numbers("size") is [var width, var height] && Numbers("pivot") is [var x, var y] && entry["ppu"] is { Number: > 0 and var pixels })
             {
-                float Edge(int i) => edges[i].GetSingle() / pixelsPerUnit;
-                border = new(Edge(0), Edge(1), Edge(2), Edge(3));
+                float perUnit = (float)pixels;
+                Edges border = Numbers("border") is [var a, var b, var c, var d] ? new(a / perUnit, b / perUnit, c / perUnit, d / perUnit) : default;
+                found[name] = new(name, new(width, height), new(x, y), perUnit, border);
             }
-            found[entry.Name] = new(entry.Name, Pair("size"), Pair("pivot"), pixelsPerUnit, border);
+            else entry.Warn($"the sprite '{name}' needs \"size\", \"pivot\" and \"ppu\"");
+
+            float[]? Numbers(string member) => entry[member] is { } node ? ContentReader.Numbers(node) : null;
         }
         return found;
     }

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Platform;
@@ -20,11 +21,13 @@ public static class Settings
     static double lastWrite;
     static int version, writtenVersion;
 
+    /// <summary>A file fills the dictionaries that are there: new ones would compare names by the player's language, slowly.</summary>
+    [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
     sealed class Content
     {
-        public SortedDictionary<string, int> Integers { get; init; } = new(StringComparer.Ordinal);
-        public SortedDictionary<string, float> Floats { get; init; } = new(StringComparer.Ordinal);
-        public SortedDictionary<string, string> Texts { get; init; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, int> Integers { get; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, float> Floats { get; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, string> Texts { get; } = new(StringComparer.Ordinal);
     }
 
     /// <summary>Reads the file and keeps it up to date from now on. Without one nothing outlives the run.</summary>
@@ -35,10 +38,15 @@ public static class Settings
         hasChanged = false;
         if (!File.Exists(path)) return;
         try { values = JsonSerializer.Deserialize<Content>(File.ReadAllText(path)) ?? new(); }
-        catch (JsonException error)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
             Log.Warning($"The settings cannot be read and start anew, the old file is kept: {error.Message}");
             File.Move(path, path + ".damaged", overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The settings cannot be read and stay as they are, whatever changes in this run: {error.Message}");
+            file = null;
         }
     }
 

@@ -11,7 +11,7 @@ sealed class ComponentKind
     public readonly bool HasStarted, HasStep, HasFrame, HasAfterFrame, HasWillBeDrawn;
     public readonly bool HasContacts, HasContactLasts;
 
-    /// <summary>The type and its bases up to, but not including, Component: a search for any of them finds it.</summary>
+    /// <summary>The type and its bases up to Component: a search for any of them finds it.</summary>
     public readonly ComponentList[] FoundAs;
 
     ComponentKind(Type type)
@@ -28,7 +28,7 @@ sealed class ComponentKind
             || Overrides(type, nameof(Component.TriggerEntered)) || Overrides(type, nameof(Component.TriggerStays))
             || Overrides(type, nameof(Component.TriggerLeft));
         List<ComponentList> lists = [];
-        for (Type? t = type; t != null && t != typeof(Component); t = t.BaseType) lists.Add(Find.ListOf(t));
+        for (Type t = type; t != typeof(LiveObject); t = t.BaseType!) lists.Add(Find.ListOf(t));
         FoundAs = [.. lists];
     }
 

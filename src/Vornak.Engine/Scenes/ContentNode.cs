@@ -55,15 +55,19 @@ public sealed class ContentNode
     public static ContentNode? Read(string file)
     {
         string name = Path.GetRelativePath(Resources.Folder, file).Replace('\\', '/');
-        try
-        {
-            ReadOnlySpan<byte> json = System.IO.File.ReadAllBytes(file);
-            return new Parser(name, json.StartsWith("\uFEFF"u8) ? json[3..] : json).ReadAll();
-        }
-        catch (JsonException error) { Report($"{name}:{error.LineNumber + 1}: {error.Message.Split(" LineNumber:")[0]}"); }
-        catch (IOException error) { Report($"{name}: {error.Message}"); }
+        try { return Parse(name, System.IO.File.ReadAllBytes(file)); }
+        catch (Exception error) when (error is JsonException or IOException) { Report(Describe(name, error)); }
         return null;
     }
+
+    internal static ContentNode Parse(string name, ReadOnlySpan<byte> json) =>
+        new Parser(name, json.StartsWith("\uFEFF"u8) ? json[3..] : json).ReadAll();
+
+    /// <summary>What kept a file from being read, with the line if it is known.</summary>
+    internal static string Describe(string file, Exception error) =>
+        (error as JsonException ?? error.InnerException as JsonException) is { LineNumber: { } line } json
+            ? $"{file}:{line + 1}: {json.Message.Split(" Path:")[0].Split(" LineNumber:")[0]}"
+            : $"{file}: {error.Message}";
 
     /// <summary>A record that has the members of both; records inside are joined alike, anything else is replaced.</summary>
     public ContentNode JoinedWith(ContentNode variant)
@@ -100,10 +104,15 @@ public sealed class ContentNode
 
         public ContentNode ReadAll()
         {
-            reader.Read();
-            ContentNode node = ReadValue();
-            reader.Read();
-            return node;
+            try
+            {
+                reader.Read();
+                ContentNode node = ReadValue();
+                reader.Read();
+                return node;
+            }
+            // The reader notices foreign letters only when it hands out their text.
+            catch (InvalidOperationException) { throw new JsonException("This text is not in UTF-8.", path: null, line - 1, bytePositionInLine: null); }
         }
 
         ContentNode ReadValue()

@@ -11,8 +11,8 @@ namespace Vornak.Engine.Scenes;
 /// Turns content into values; the type that a field wants decides what a text means. Numbers, truth values, texts; places
 /// as [x, y]; colours as "#rrggbb" or [r, g, b, a]; named choices by name; assets by resource path; objects and components
 /// by their path in the file: "Limbs/Head" below the object itself, "..", "/Limbs" from the top of the file; curves as
-/// [[time, value], …], with both slopes behind them where it is not straight, and gradients as [[place, colour], …]. Lists
-/// and records hold any of these. "type" names the component itself; a field of that name is written "Type". Each fault is
+/// [[time, value], …], with both slopes behind them where it is not straight, and gradients as [[place, colour], …]. Lists,
+/// records and dictionaries hold any of these. "type" names the component itself; a field of that name is written "Type". Each fault is
 /// one warning with file and line, and the rest is read all the same.
 /// </summary>
 public static class ContentReader
@@ -33,6 +33,7 @@ public static class ContentReader
         },
         [typeof(Curve)] = static n => n.IsNumber ? new Curve(new Curve.Key(0, (float)n.Number)) : CurveOf(n),
         [typeof(ColorGradient)] = static n => GradientOf(n),
+        [typeof(ContentNode)] = static n => n,
         [typeof(AudioGroup)] = static n => n.IsText ? AudioMixer.Named(n.Text) : null,
     };
 
@@ -43,6 +44,7 @@ public static class ContentReader
     public static T Read<T>(ContentNode record) where T : class, new()
     {
         T value = new();
+        if (!record.IsRecord) record.Warn($"a {typeof(T).Name} is written as {{ … }}");
         Fill(value, record, null);
         return value;
     }
@@ -100,6 +102,10 @@ public static class ContentReader
         {
             if (node.IsList) value = List(node, type, element, what, from);
         }
+        else if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>))
+        {
+            if (node.IsRecord) value = Map(node, type, what, from);
+        }
         else if (node.IsRecord && IsRecord(type))
         {
             value = Activator.CreateInstance(type)!;
@@ -126,6 +132,15 @@ public static class ContentReader
         for (int i = 0; i < items.Length; i++)
             if (TryRead(node.Items[i], element, $"{what}[{i}]", from, out object? item)) items.SetValue(item, i);
         return type.IsArray ? items : (IList)Activator.CreateInstance(type, items)!;
+    }
+
+    /// <summary>By the names of the record's members. One that cannot be read is left out.</summary>
+    static IDictionary Map(ContentNode node, Type type, string what, ContentScope? from)
+    {
+        IDictionary map = (IDictionary)Activator.CreateInstance(type)!;
+        foreach ((string name, ContentNode member) in node.Members)
+            if (TryRead(member, type.GetGenericArguments()[1], $"{what}[{name}]", from, out object? value)) map[name] = value;
+        return map;
     }
 
     static object? Choice(ContentNode node, Type type)

@@ -58,17 +58,6 @@ public static class Find
         return null;
     }
 
-    /// <summary>All components there are, in the order of creation.</summary>
-    internal static List<Component> Everything()
-    {
-        List<Component> all = [];
-        foreach ((Type type, ComponentList list) in byType)
-            foreach (Component c in list.Items)
-                if (c.GetType() == type) all.Add(c);
-        all.Sort(static (a, b) => a.Sequence.CompareTo(b.Sequence));
-        return all;
-    }
-
     internal static ComponentList ListOf(Type type)
     {
         if (!byType.TryGetValue(type, out ComponentList? list)) byType[type] = list = new();

@@ -7,7 +7,7 @@ static class Notices
 {
     public static void Tell(Action<Component> notice)
     {
-        foreach (Component component in Find.Everything())
+        foreach (Component component in Find.All<Component>(includeInactive: true))
         {
             if (component.IsRemoved || !component.wasCreated) continue;
             try { notice(component); }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json;
 
 namespace Vornak.Engine.Scenes;
 
@@ -106,7 +107,7 @@ sealed class ObjectPlan
 
     void TakeComponents(ContentNode? entries)
     {
-        if (entries == null) return;
+        if (entries == null || !IsList(entries)) return;
         List<(Type Type, ContentNode)> open = [.. components];
         foreach (ContentNode entry in entries.Items)
         {
@@ -124,7 +125,7 @@ sealed class ObjectPlan
 
     void TakeChildren(ContentNode? entries)
     {
-        if (entries == null) return;
+        if (entries == null || !IsList(entries)) return;
         List<ObjectPlan> open = [.. children];
         foreach (ContentNode entry in entries.Items)
         {
@@ -142,6 +143,12 @@ sealed class ObjectPlan
         }
     }
 
+    static bool IsList(ContentNode entries)
+    {
+        if (!entries.IsList) entries.Warn("components and children are written as [ … ]");
+        return entries.IsList;
+    }
+
     // ---- Building ----
 
     /// <summary>
@@ -156,7 +163,7 @@ sealed class ObjectPlan
         ContentScope scope = new(made, above, topOf);
         if (own.TryGetValue("tag", out ContentNode? tag)) made.Tag = tag.Text;
         if (own.TryGetValue("layer", out ContentNode? layer)) made.Layer = Layer(layer);
-        if (own.TryGetValue("active", out ContentNode? active)) made.Active = active.Kind == System.Text.Json.JsonValueKind.True;
+        if (own.TryGetValue("active", out ContentNode? active)) made.Active = Truth(active);
         made.Transform.SetLocalPose(Vector("position", Vector2.Zero), Number("angle"));
         made.Transform.LocalScale = Vector("scale", Vector2.One);
         made.Transform.LocalZ = Number("z");
@@ -187,9 +194,14 @@ sealed class ObjectPlan
         return without;
     }
 
+    static bool Truth(ContentNode node)
+    {
+        if (node.Kind is not (JsonValueKind.True or JsonValueKind.False)) node.Warn("'active' is true or false");
+        return node.Kind != JsonValueKind.False;
+    }
+
     static int Layer(ContentNode node)
     {
-        if (node.IsNumber) return (int)node.Number;
         int layer = Physics.Layers.Named(node.Text);
         if (layer >= 0) return layer;
         node.Warn($"there is no layer '{node.Text}'");

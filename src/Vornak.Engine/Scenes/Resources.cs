@@ -93,7 +93,7 @@ public static class Resources
                 try { asset = load(full, Files[full].File); }
                 catch (Exception error) when (error is IOException or FormatException or InvalidDataException)
                 {
-                    Log.Warning($"{full}{extension}: {error.Message}");
+                    Log.Warning(ContentNode.Describe(full + extension, error));
                 }
                 loaded[full] = asset;
             }

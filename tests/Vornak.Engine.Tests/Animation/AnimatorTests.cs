@@ -1,6 +1,8 @@
 using System.Numerics;
+using System.Text;
 using Vornak.Engine.Animation;
 using Vornak.Engine.Scenes;
+using Vornak.Engine.Tests.Scenes;
 
 namespace Vornak.Engine.Tests.Animation;
 
@@ -37,7 +39,9 @@ public sealed class AnimatorTests : IDisposable
     }
 
     static AnimatorStates Made(string states, params (string Name, string Text)[] clips) =>
-        AnimatorStates.FromText(states, [.. clips.Select(static c => AnimationClip.FromText(c.Name, c.Text))]);
+        new(Parse(states), [.. clips.Select(static c => new AnimationClip(c.Name, Parse(c.Text)))]);
+
+    static ContentNode Parse(string json) => ContentNode.Parse("test", Encoding.UTF8.GetBytes(json));
 
     static void Run(float seconds, float frame = 1 / 64f)
     {
@@ -175,5 +179,37 @@ public sealed class AnimatorTests : IDisposable
             Animator.AdvanceAll();
         }
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void A_fault_in_an_animation_is_told_with_its_line_and_the_rest_plays()
+    {
+        using ContentFixture content = new();
+        content.Write("animations/crab/walk.json", """{ "length": 1, "bones": { "0": [[0, 1, 0, 0]] } }""");
+        content.Write("animations/crab/run.json", """{ "length": 1, "bones": { "0": [[0, 1, 0, 0], [0.5, 1, 0]] } }""");
+        content.Write("animations/crab/sit.json", "{\n  \"length\": 1,\n  \"bones\" {}\n}");
+        content.Write("animations/crab.json", """
+            {
+              "ways": [["wet", "swim", 0], ["tired >", "walk", 0], ["", "walk", 0]],
+              "states": {
+                "walk": { "clips": ["walk", "run"], "untill": ["end"] },
+                "rest": { "clips": ["sit"] }
+              }
+            }
+            """);
+        Animator crab = new SceneObject("crab").Add<Animator>();
+        crab.States = Resources.Load<AnimatorStates>("crab");
+        crab.Evaluate();
+        Assert.Equal("walk", crab.State);
+        Assert.Equal([
+            "animations/crab/run.json:1: ClipFile.Bones[0][1] cannot be this list",
+            "animations/crab/run.json: The keys at 0 and 0 are not in order.",
+            "animations/crab/sit.json:3: '{' is invalid after a property name. Expected a ':'.",
+            "animations/crab.json:4: StateEntry has no field 'untill'",
+            "animations/crab.json:4: there is no clip 'run'",
+            "animations/crab.json:5: there is no clip 'sit'",
+            "animations/crab.json:2: there is no state 'swim'",
+            "animations/crab.json:2: 'tired >' is no condition",
+        ], content.Reports);
     }
 }

@@ -46,14 +46,17 @@ public sealed class SettingsTests : IDisposable
         Assert.Contains("\"shots\": 1\n", System.IO.File.ReadAllText(File).ReplaceLineEndings("\n"));
     }
 
-    [Fact]
-    public void A_damaged_file_is_kept_and_the_game_starts_anew()
+    [Theory]
+    [InlineData("{ \"Integers\": { \"progress\": 12")]
+    [InlineData("{ \"Texts\": { \"progress\": \"12\" }, \"Integers\": null }")]
+    public void A_damaged_file_is_kept_and_the_game_starts_anew(string damaged)
     {
-        System.IO.File.WriteAllText(File, "{ \"Integers\": { \"progress\": 12");
+        System.IO.File.WriteAllText(File, damaged);
         Settings.Open(File);
         Settings.SetInt("progress", 1);
         Settings.Save();
         Assert.Contains("12", System.IO.File.ReadAllText(File + ".damaged"));
-        Assert.Contains("1", System.IO.File.ReadAllText(File));
+        Settings.Open(File);
+        Assert.Equal((1, ""), (Settings.GetInt("progress"), Settings.GetText("progress")));
     }
 }

@@ -149,7 +149,7 @@ public sealed class TemplateTests : IDisposable
                   "cry": "woof" },
                 { "type": "Criature" }
               ],
-              "children": [{ "name": "Body", "layer": "Sky" }]
+              "children": [{ "name": "Body", "layer": "Sky", "active": "yes", "children": { "name": "Nail" } }]
             }
             """);
         content.Write("templates/Worse.json", """{ "extends": "Bad", "components": [{ "type": "Creature", "health": 1 }] }""");
@@ -165,7 +165,9 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal([
             "templates/Bad.json:2: an object has no 'colour'",
             "templates/Bad.json:12: there is no component 'Criature'",
+            "templates/Bad.json:14: components and children are written as [ … ]",
             "templates/Bad.json:14: there is no layer 'Sky'",
+            "templates/Bad.json:14: 'active' is true or false",
             "templates/Bad.json:4: Creature has no field 'helth'",
             "templates/Bad.json:5: Creature.lives cannot be 'many'",
             "templates/Bad.json:6: Creature.mood cannot be 'sleepy'",
