@@ -54,11 +54,6 @@ public static class Layers
     /// <summary>The number of a layer, or -1.</summary>
     public static int Named(string name) => name.Length == 0 ? -1 : Array.IndexOf(names, name);
 
-    public static string NameOf(int layer) => layer >= 0 && layer < names.Length ? names[layer] : "";
-
-    /// <summary>Whether things of these layers touch each other.</summary>
-    public static bool DoMeet(int a, int b) => (meets[a] & 1 << b) != 0;
-
     /// <summary>The layers that things of this one touch.</summary>
     internal static int MeetsOf(int layer) => meets[layer];
 

@@ -41,7 +41,7 @@ public sealed partial class RigidBody
             Vector2 weight = PhysicsWorld.Gravity * (GravityScale * Mass);
             Native.ApplyForce(weight.ToNative(), Native.WorldCenter);
         }
-        if (Interpolated) (positionBefore, rotationBefore) = (Native.Position.ToNumerics(), Native.Rotation);
+        (positionBefore, rotationBefore) = (Native.Position.ToNumerics(), Native.Rotation);
     }
 
     internal void AfterStep()

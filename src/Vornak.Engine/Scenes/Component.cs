@@ -82,9 +82,6 @@ public abstract class Component : LiveObject
     /// <summary>Runs the routine up to its first wait, then on when its waits are over. Ends with the component.</summary>
     public Routine StartRoutine(IEnumerator<Wait> steps) => Routines.Start(this, steps);
 
-    public void StopRoutine(Routine? routine) => routine?.Stop();
-    public void StopAllRoutines() => Routines.StopAll(this);
-
     /// <summary>Calls the operation after so many seconds of game time, unless the component is gone by then.</summary>
     public Routine CallLater(float seconds, Action operation) => Routines.CallLater(this, seconds, operation);
 

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Vornak.Engine.Scenes;
 
 /// <summary>Components of the engine and of everything that builds on it, by simple type name.</summary>
-public static class ComponentTypes
+static class ComponentTypes
 {
     static readonly Dictionary<string, Type> byName = [];
     static int assembliesSeen;

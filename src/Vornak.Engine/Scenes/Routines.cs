@@ -68,17 +68,30 @@ public sealed class Routine
         if (IsOver || !owner.Owner.IsActive) return;
         // A wait that begins in the middle of a frame does not count that frame.
         if (waitsSince == Time.FrameNumber && wait.For != Wait.What.EndOfFrame) return;
-        bool goOn = wait.For switch
+        try
         {
-            Wait.What.Frame => !frameIsDrawn,
-            Wait.What.EndOfFrame => frameIsDrawn,
-            Wait.What.Seconds => !frameIsDrawn && (due -= Time.Delta) <= 0 && Time.Delta > 0,
-            Wait.What.RealSeconds => !frameIsDrawn && (due -= Time.UnscaledDelta) <= 0,
-            Wait.What.Routine => !frameIsDrawn && wait.Other!.IsOver,
-            _ => !frameIsDrawn && wait.Condition!(),
-        };
-        if (goOn) Run();
+            if (!IsWaitOver(frameIsDrawn)) return;
+        }
+        catch (Exception error)
+        {
+            // The condition is a part of the sequence.
+            Log.Exception(error);
+            Stop();
+            return;
+        }
+        Run();
     }
+
+    bool IsWaitOver(bool frameIsDrawn) => wait.For switch
+    {
+        Wait.What.EndOfFrame => frameIsDrawn,
+        _ when frameIsDrawn => false,
+        Wait.What.Frame => true,
+        Wait.What.Seconds => (due -= Time.Delta) <= 0 && Time.Delta > 0,
+        Wait.What.RealSeconds => (due -= Time.UnscaledDelta) <= 0,
+        Wait.What.Routine => wait.Other!.IsOver,
+        _ => wait.Condition!(),
+    };
 
     internal void Run()
     {

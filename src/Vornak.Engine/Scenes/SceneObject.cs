@@ -120,9 +120,6 @@ public sealed class SceneObject : LiveObject
         return null;
     }
 
-    public bool TryGet<T>([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? found) where T : class =>
-        (found = Get<T>()) is not null;
-
     public void GetAll<T>(List<T> into) where T : class
     {
         foreach (Component c in components)

@@ -155,9 +155,6 @@ public sealed class Transform : LiveObject
         ReadBackAs(position);
     }
 
-    public void TurnAround(Vector2 worldPoint, float degrees) =>
-        SetPose(worldPoint + Angles.Turn(Position - worldPoint, degrees), Angle + degrees);
-
     public Vector2 PointToWorld(Vector2 point) => Vector2.Transform(point, Matrix);
     public Vector2 DirectionToWorld(Vector2 direction) => Vector2.TransformNormal(direction, Matrix);
     public Vector2 PointToLocal(Vector2 point) => DirectionToLocal(point - Position);

@@ -184,6 +184,6 @@ public static class QVInput
     /// <summary>Before the first scene.</summary>
     public static void Bootstrap()
     {
-        if (Find.First<QVInputDriver>(includeInactive: true) == null) new SceneObject("QV Android Input Driver").Add<QVInputDriver>();
+        if (Find.First<QVInputDriver>(includeInactive: true) == null) EngineCalls.NewObject("QV Android Input Driver", typeof(QVInputDriver));
     }
 }

@@ -8,7 +8,7 @@ public sealed class WeaponPreset
 
     static WeaponPreset() => Resources.AddKind("weapons", ".json", static (_, file) =>
     {
-        WeaponPreset? read = ContentNode.Read(file) is { } record ? ContentReader.Read<WeaponPreset>(record) : null;
+        WeaponPreset? read = ContentReader.Read<WeaponPreset>(file);
         return read is null or { slot: >= 0 and < Slots, ammoType: >= 0 and < AmmoTypes } ? read
             : throw new FormatException($"There is no slot {read.slot} or no ammunition {read.ammoType}.");
     });

@@ -184,9 +184,11 @@ public class BodyTests : PhysicsTest
     {
         PhysicsWorld.Gravity = default;
         RigidBody crate = Crate(new(0, 0));
-        crate.Interpolated = true;
         crate.Velocity = new(5, 0);
         Step(5);
+        crate.Interpolated = true;
+        Loop.RunFrame(Time.StepLength * 0);
+        Near(new(0.4f, 0), crate.Transform.Position, 0.001f);
         Loop.RunFrame(Time.StepLength * 1.5f);
         Near(new(0.6f, 0), crate.Position, 0.001f);
         Near(new(0.55f, 0), crate.Transform.Position, 0.001f);

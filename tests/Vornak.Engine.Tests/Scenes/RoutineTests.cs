@@ -86,10 +86,11 @@ public sealed class RoutineTests : IDisposable
             finally { log.Add("stopping clean"); }
         }
         worker.StartRoutine(Failing());
+        worker.StartRoutine(Steps("b", Wait.Until(() => throw new InvalidOperationException("no"))));
         own = worker.StartRoutine(Stopping());
         worker.StartRoutine(Steps("c", Wait.EndOfFrame));
         Run(3);
-        Assert.Equal(["c0", "failing clean", "stopping clean", "c done", "c clean"], log);
-        Assert.Equal(["InvalidOperationException: oh"], content.Reports);
+        Assert.Equal(["b0", "c0", "failing clean", "b clean", "stopping clean", "c done", "c clean"], log);
+        Assert.Equal(["InvalidOperationException: oh", "InvalidOperationException: no"], content.Reports);
     }
 }

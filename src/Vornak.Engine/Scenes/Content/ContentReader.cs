@@ -12,8 +12,8 @@ namespace Vornak.Engine.Scenes;
 /// as [x, y]; colours as "#rrggbb" or [r, g, b, a]; named choices by name; assets by resource path; objects and components
 /// by their path in the file: "Limbs/Head" below the object itself, "..", "/Limbs" from the top of the file; curves as
 /// [[time, value], …], with both slopes behind them where it is not straight, and gradients as [[place, colour], …]. Lists,
-/// records and dictionaries hold any of these. "type" names the component itself; a field of that name is written "Type". Each fault is
-/// one warning with file and line, and the rest is read all the same.
+/// records and dictionaries hold any of these. "type" names the component itself; a field of that name is written "Type".
+/// Each fault is one warning with file and line, and the rest is read all the same.
 /// </summary>
 public static class ContentReader
 {
@@ -38,10 +38,12 @@ public static class ContentReader
     };
 
     /// <summary>Lets fields of type T be written in a form of their own. The function returns null for what it cannot read.</summary>
-    public static void Add<T>(Func<ContentNode, object?> read) => readers[typeof(T)] = read;
+    internal static void Add<T>(Func<ContentNode, object?> read) => readers[typeof(T)] = read;
 
-    /// <summary>A new T, such as an asset of its own file, with the members that the record names.</summary>
-    public static T Read<T>(ContentNode record) where T : class, new()
+    /// <summary>An asset that is a file of its own, with the members that the file names. Null after a warning when it cannot be read.</summary>
+    public static T? Read<T>(string file) where T : class, new() => ContentNode.Read(file) is { } record ? Read<T>(record) : null;
+
+    internal static T Read<T>(ContentNode record) where T : class, new()
     {
         T value = new();
         if (!record.IsRecord) record.Warn($"a {typeof(T).Name} is written as {{ … }}");
@@ -50,7 +52,7 @@ public static class ContentReader
     }
 
     /// <summary>The numbers of a list; null if there is anything else in it.</summary>
-    public static float[]? Numbers(ContentNode node) =>
+    internal static float[]? Numbers(ContentNode node) =>
         node.IsList && node.Items.All(static i => i.IsNumber) ? [.. node.Items.Select(static i => (float)i.Number)] : null;
 
     static Curve? CurveOf(ContentNode node)

@@ -7,7 +7,7 @@ namespace Vornak.Engine.Scenes;
 /// A value of a JSON file below the content folder. It knows the line it was written on, so that whatever is wrong with it
 /// can be found. Comments and trailing commas are allowed.
 /// </summary>
-public sealed class ContentNode
+sealed class ContentNode
 {
     /// <summary>Variants read the file of their base again: its faults are told once.</summary>
     static readonly HashSet<string> reported = [];
@@ -49,7 +49,7 @@ public sealed class ContentNode
         if (reported.Add(line)) Log.Warning(line);
     }
 
-    internal static void ForgetReports() => reported.Clear();
+    public static void ForgetReports() => reported.Clear();
 
     /// <summary>Null after a warning when the file cannot be read or is no JSON.</summary>
     public static ContentNode? Read(string file)
@@ -60,11 +60,11 @@ public sealed class ContentNode
         return null;
     }
 
-    internal static ContentNode Parse(string name, ReadOnlySpan<byte> json) =>
+    public static ContentNode Parse(string name, ReadOnlySpan<byte> json) =>
         new Parser(name, json.StartsWith("\uFEFF"u8) ? json[3..] : json).ReadAll();
 
     /// <summary>What kept a file from being read, with the line if it is known.</summary>
-    internal static string Describe(string file, Exception error) =>
+    public static string Describe(string file, Exception error) =>
         (error as JsonException ?? error.InnerException as JsonException) is { LineNumber: { } line } json
             ? $"{file}:{line + 1}: {json.Message.Split(" Path:")[0].Split(" LineNumber:")[0]}"
             : $"{file}: {error.Message}";
