@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text;
 using Raylib_cs;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics.Drawing;
@@ -8,15 +9,17 @@ namespace Vornak.Engine.Graphics.Drawing;
 /// <summary>A program of the graphics device, made of two files of the folder of shaders.</summary>
 sealed unsafe class ShaderProgram
 {
+    /// <summary>Numbers of the device's own interface.</summary>
+    const int VertexPart = 0x8B31, PixelPart = 0x8B30;
+
     readonly Dictionary<string, int> places = [];
     readonly uint id;
 
     /// <param name="textures">Names of the textures it reads, by their slots.</param>
     public ShaderProgram(string corners, string pixels, params ReadOnlySpan<string> textures)
     {
-        fixed (byte* vertexCode = Read(corners + ".vs"), pixelCode = Read(pixels + ".fs"))
-            id = Rlgl.LoadShaderCode((sbyte*)vertexCode, (sbyte*)pixelCode);
-        if (id == Rlgl.GetShaderIdDefault()) throw new InvalidDataException($"The shader {pixels}.fs cannot be used.");
+        uint cornerPart = Compile(corners + ".vs", VertexPart), pixelPart = Compile(pixels + ".fs", PixelPart);
+        id = cornerPart != 0 && pixelPart != 0 ? Rlgl.LoadShaderProgram(cornerPart, pixelPart) : Rlgl.GetShaderIdDefault();
         Rlgl.EnableShader(id);
         for (int slot = 0; slot < textures.Length; slot++)
             Rlgl.SetUniform(Place(textures[slot]), &slot, (int)ShaderUniformDataType.Int, 1);
@@ -36,5 +39,15 @@ sealed unsafe class ShaderProgram
         return places[name] = place;
     }
 
-    static byte[] Read(string file) => [.. File.ReadAllBytes(Path.Combine(Resources.Folder, "shaders", file)), 0];
+    /// <summary>0 after a warning. The library prints the line and what is wrong there.</summary>
+    static uint Compile(string file, int part)
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        uint compiled;
+        fixed (byte* code = (byte[])[.. File.ReadAllBytes(Path.Combine(Resources.Folder, "shaders", file)), 0])
+            compiled = Rlgl.CompileShader((sbyte*)code, part);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+        if (compiled == 0) Log.Warning($"shaders/{file} cannot be compiled, so what it draws is missing.");
+        return compiled;
+    }
 }
