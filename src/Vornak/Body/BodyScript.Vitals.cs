@@ -17,7 +17,7 @@ public sealed partial class BodyScript
         {
             shockTime = 1;
             if (!isPlayer) health -= passed;
-            else if (isAlive) health += (0.35f * rest + 0.7f) * 1.75f * passed;
+            else if (isAlive) health = Math.Min(health + (0.35f * rest + 0.7f) * 1.75f * passed, maxHealth);
             Damaged(false);
             stamina += passed;
             return;

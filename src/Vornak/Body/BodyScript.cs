@@ -115,7 +115,8 @@ public sealed partial class BodyScript : Component
     /// <summary>What the body stands on, if that can move.</summary>
     public RigidBody? standingRb;
     public BoxCollider coll = null!;
-    public bool grounded;
+    /// <summary>At first too: whoever stands there from the beginning does not land.</summary>
+    public bool grounded = true;
     public bool isRight = true;
     /// <summary>Where the controller wants the arms, in degrees.</summary>
     public float armRotation;

@@ -49,7 +49,7 @@ public sealed partial class GameManager
         taken.healthRegen = taken.regenOnSwap;
         if (!wasFollower) Strengthen(taken);
         if (taken.fullHealthOnSwap) taken.stamina = taken.health = taken.maxHealth;
-        if (player.GetInChildren<BloodBars>() is { } blood) blood.body = taken;
+        player.bloodBars?.body = taken;
         End(left);
         HandOverWeapons(left, taken);
         taken.crateDamage = true;

@@ -128,7 +128,7 @@ public sealed class CameraFollow : Component
         if (desiredRot == 0 && Transform.LocalAngle == 0) return;
         desiredRot = Angles.Lerp(desiredRot, 0, 3 * dt);
         Transform.Angle = Angles.Lerp(Transform.Angle, desiredRot, 3 * dt);
-        if (Transform.Angle < 0.2f && MathF.Abs(desiredRot) < 0.2f) Transform.Angle = desiredRot = 0;
+        if (MathF.Abs(Angles.Wrap180(Transform.Angle)) < 0.2f && MathF.Abs(desiredRot) < 0.2f) Transform.Angle = desiredRot = 0;
     }
 
     void Follow()
@@ -153,7 +153,9 @@ public sealed class CameraFollow : Component
     static Vector2 AheadOfPointer()
     {
         Vector2 size = GameWindow.Size, middle = new((int)size.X / 2, (int)size.Y / 2);
-        Vector2 pointer = Device.IsMobile ? middle : QVInput.mousePosition;
+        // Whoever aims with a stick looks to all sides alike.
+        bool hasStick = Device.IsMobile || Settings.GetInt("vornak_force_mobile_ui") != 0;
+        Vector2 pointer = hasStick ? middle : QVInput.mousePosition;
         bool farAim = PlayerScript.player?.bodyScript?.weapon?.stats?.farAim == true;
         return (pointer - middle) / size * (farAim ? FarLookAhead : LookAhead);
     }

@@ -41,6 +41,8 @@ public sealed partial class PlayerScript
     /// <summary>Colour of the picture, -100 to 0, by the share of health and of oxygen.</summary>
     public Curve healthSaturationCurve = Curve.Straight((0, -80), (0.5f, 0)), oxygenSaturationCurve = Curve.Straight((0, -80), (0.5f, 0));
     public bool doSaturation, doWaterBlur;
+    /// <summary>The red edge of the picture.</summary>
+    public BloodBars? bloodBars;
 
     void SetUpVitals()
     {

@@ -55,6 +55,7 @@ public sealed partial class PlayerScript : Component
     {
         // Taking the first body hides the death screen, whose look must be known by then.
         SetUpDeathScreen();
+        bloodBars = GetInChildren<BloodBars>();
         BodyScript body = TakeChosenBody();
         levit = body.Owner.Add<LevitatorScript>();
         GameManager.main.Switch(body.limbs[BodyScript.Head]);
@@ -74,15 +75,20 @@ public sealed partial class PlayerScript : Component
     /// <summary>The character chosen in the menu stands where the placeholder stood.</summary>
     BodyScript TakeChosenBody()
     {
-        string chosen = Settings.GetText("charPrefab");
-        Template template = (chosen.StartsWith("Enemies/", StringComparison.Ordinal) ? Resources.Load<Template>(chosen) : null)
-            ?? Template.Named(FirstCharacter);
-        SceneObject character = template.Create(bodyScript.Transform.Position);
+        SceneObject character = ChosenCharacter().Create(bodyScript.Transform.Position);
         // Its tails hang beside the body.
         bodyScript.Transform.Parent!.Owner.Active = false;
         BodyScript body = character.GetInChildren<BodyScript>()!;
         body.WakeUp();
         return body;
+    }
+
+    /// <summary>Whoever is no character, whatever the settings say, is the first one.</summary>
+    static Template ChosenCharacter()
+    {
+        string chosen = Settings.GetText("charPrefab");
+        Template? template = chosen.StartsWith("Enemies/", StringComparison.Ordinal) ? Resources.Load<Template>(chosen) : null;
+        return template?.GetInChildren<BodyScript>() != null ? template : Template.Named(FirstCharacter);
     }
 
     void GiveFirstWeapon()

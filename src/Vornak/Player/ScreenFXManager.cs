@@ -111,7 +111,7 @@ public sealed class ScreenFXManager : Component
     void Focus(float fog)
     {
         float distance = doFogBlur ? targetBlur - 1.7f * fog : targetBlur;
-        volume.DepthOfField = distance < 3;
+        volume.DepthOfField = distance < 3 && !Device.IsMobile && !GameHooks.IsInPlaza();
         if (volume.DepthOfField) volume.FocusDistance = distance;
     }
 
