@@ -62,11 +62,4 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         };
         return known != null && TryParse(known, out color);
     }
-
-    /// <summary>Six digits, without "#".</summary>
-    public string ToHex()
-    {
-        static int Byte(float part) => (int)MathF.Round(Math.Clamp(part, 0, 1) * 255, MidpointRounding.ToEven);
-        return $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}";
-    }
 }

@@ -12,6 +12,9 @@ public sealed class Sprite
 {
     /// <summary>Set while its pixels are on the graphics device.</summary>
     internal PagePlace place;
+
+    /// <summary>Set while its pixels are on the way there.</summary>
+    internal Task<Drawing.Picture>? reading;
     internal int lastDrawn;
 
     /// <summary>Which cells of the picture have pixels, line by line from the top. Null when all have.</summary>

@@ -8,9 +8,22 @@ public static class Files
     /// <summary>The player's own folder for the game, made when it is first asked for. Tests choose another one.</summary>
     public static string Data
     {
-        get => data ??= Directory.CreateDirectory(Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Vornak")).FullName;
+        get => data ??= MakeFolder();
         set => data = Directory.CreateDirectory(value).FullName;
+    }
+
+    static string MakeFolder()
+    {
+        try
+        {
+            string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+            return Directory.CreateDirectory(Path.Combine(home, "Vornak")).FullName;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"What the player does in this run cannot be kept: {error.Message}");
+            return Directory.CreateTempSubdirectory("Vornak").FullName;
+        }
     }
 
     /// <summary>The file holds the old text or the new one, never a part, whatever happens meanwhile.</summary>

@@ -61,7 +61,8 @@ public static class GameWindow
     /// <summary>Plays until the window is closed, or for so many seconds at most. Returns the exit code.</summary>
     public static int Run(double atMost = double.PositiveInfinity)
     {
-        long last = Stopwatch.GetTimestamp();
+        // The first frame is as long as any other, for whoever divides by its length.
+        long last = Stopwatch.GetTimestamp() - Stopwatch.Frequency / 60;
         while (!isClosing && !Raylib.WindowShouldClose() && Time.RealNow < atMost)
         {
             long now = Stopwatch.GetTimestamp();

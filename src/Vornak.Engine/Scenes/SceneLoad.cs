@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Vornak.Engine.Graphics.Drawing;
+using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Scenes;
 
@@ -7,7 +9,8 @@ sealed record SceneFile(string Name, string File);
 
 /// <summary>
 /// A scene on its way. Its objects are made and filled beside the living ones, with all templates that they mention and
-/// those in the folders that the scene names in "needs", so that nothing is read from disk in the middle of play.
+/// those in the folders that the scene names in "needs", and with the pictures of all of them, so that nothing is read from
+/// disk in the middle of play.
 /// </summary>
 public sealed class SceneLoad
 {
@@ -56,14 +59,16 @@ public sealed class SceneLoad
         foreach (Action fill in fills)
         {
             fill();
-            yield return ++done / (fills.Count + Template.Unread.Count);
+            yield return ++done / (fills.Count + Template.Unread.Count) / 2;
         }
         // Templates mention further ones.
         while (Template.Unread.TryDequeue(out Template? template))
         {
             template.Prepare();
-            yield return ++done / (done + Template.Unread.Count);
+            yield return ++done / (done + Template.Unread.Count) / 2;
         }
+        if (!GameWindow.IsSeen) yield break;
+        foreach (float share in SpritePages.Load()) yield return (1 + share) / 2;
     }
 
     internal void MoveInto(Scene scene)

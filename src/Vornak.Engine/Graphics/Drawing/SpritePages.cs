@@ -1,5 +1,6 @@
 using System.Numerics;
 using Raylib_cs;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics.Drawing;
@@ -10,12 +11,14 @@ readonly record struct PagePlace(uint Texture, Vector2 Min, Vector2 Max);
 /// <summary>
 /// Brings pictures to the graphics device. Small ones share a few large pages, so that many sprites are drawn at once;
 /// large ones have a texture of their own, which repeats. All that content has mentioned is read together, on all
-/// processors, once nothing more is mentioned or something of it is drawn: a scene has its pictures when it is first seen.
+/// processors: while its scene is being loaded, else once nothing more is mentioned or something of it is drawn.
 /// </summary>
 static class SpritePages
 {
     /// <summary>The pictures of a place leave the device when they were not drawn for so many frames: another one is played.</summary>
     const int FramesToKeepPlace = 3600;
+
+    const int MillisecondsToWait = 5;
 
     static readonly List<Sprite> wanted = [], placed = [];
     static readonly List<SpritePage> pages = [];
@@ -24,15 +27,19 @@ static class SpritePages
     /// <summary>The sprite will probably be drawn soon.</summary>
     public static void Want(Sprite sprite)
     {
-        if (sprite.place.Texture == 0) wanted.Add(sprite);
+        if (sprite.place.Texture != 0) return;
+        wanted.Add(sprite);
+        if (GameWindow.IsSeen) sprite.reading = Read(sprite);
     }
+
+    static Task<Picture> Read(Sprite sprite) => Task.Run(() => new Picture(sprite));
 
     public static ref readonly PagePlace Find(Sprite sprite)
     {
         if (sprite.place.Texture == 0)
         {
             wanted.Add(sprite);
-            LoadWanted();
+            LoadAtOnce();
         }
         sprite.lastDrawn = Time.FrameNumber;
         return ref sprite.place;
@@ -41,26 +48,47 @@ static class SpritePages
     /// <summary>Once a frame.</summary>
     public static void LoadWhenQuiet()
     {
-        if (wanted.Count > 0 && wanted.Count == wantedBefore) LoadWanted();
+        if (wanted.Count > 0 && wanted.Count == wantedBefore) LoadAtOnce();
         wantedBefore = wanted.Count;
     }
 
-    static void LoadWanted()
+    static void LoadAtOnce()
     {
-        // High ones first: they fill the pages best.
-        Sprite[] sprites = [.. wanted.Distinct().Where(static s => s.place.Texture == 0).OrderByDescending(static s => s.PixelSize.Y)];
-        wanted.Clear();
-        Picture[] pictures = new Picture[sprites.Length];
-        Parallel.For(0, sprites.Length, i => pictures[i] = new(sprites[i]));
-        for (int i = 0; i < sprites.Length; i++)
+        foreach (float _ in Load()) { }
+    }
+
+    /// <summary>All that is wanted, in steps between which other pictures can be drawn. Tells the share that is done.</summary>
+    public static IEnumerable<float> Load()
+    {
+        foreach (Sprite sprite in wanted) sprite.reading ??= Read(sprite);
+        // High ones first, from the end of the list: they fill the pages best.
+        wanted.Sort(static (a, b) => a.PixelSize.Y.CompareTo(b.PixelSize.Y));
+        for (float all = wanted.Count; wanted.Count > 0;)
         {
-            sprites[i].place = pictures[i].IsLarge ? new(pictures[i].ToTexture(), Vector2.Zero, Vector2.One) : PlaceOnPage(sprites[i], pictures[i]);
-            sprites[i].lastDrawn = Time.FrameNumber;
-            pictures[i].Dispose();
+            if (wanted[^1].place.Texture != 0 || TryPlace(wanted[^1])) wanted.RemoveAt(wanted.Count - 1);
+            // Somebody is at it: not quiet.
+            wantedBefore = 0;
+            yield return 1 - wanted.Count / all;
         }
-        placed.AddRange(sprites);
         FreeOtherPlaces();
-        foreach (SpritePage page in pages) page.FinishChanges();
+        for (int i = 0; i < pages.Count; i++)
+        {
+            pages[i].FinishChanges();
+            yield return 1;
+        }
+    }
+
+    /// <summary>False while it is still being read.</summary>
+    static bool TryPlace(Sprite sprite)
+    {
+        Task<Picture> reading = sprite.reading ??= Read(sprite);
+        if (!reading.Wait(MillisecondsToWait)) return false;
+        using Picture picture = reading.Result;
+        sprite.reading = null;
+        sprite.place = picture.IsLarge ? new(picture.ToTexture(), Vector2.Zero, Vector2.One) : PlaceOnPage(sprite, picture);
+        sprite.lastDrawn = Time.FrameNumber;
+        placed.Add(sprite);
+        return true;
     }
 
     static PagePlace PlaceOnPage(Sprite sprite, Picture picture)
