@@ -11,6 +11,9 @@ sealed unsafe class SpritePage
     /// <summary>Pixels around each picture, so that its neighbours stay out when it is shown small.</summary>
     const int Air = 4;
 
+    /// <summary>Pictures are shown from the next larger copy and never enlarged from a smaller one: their edges stay sharp.</summary>
+    const int PreferLarger = -50;
+
     readonly uint texture = Rlgl.LoadTexture(null, Size, Size, PixelFormat.UncompressedR8G8B8A8, 1);
     readonly List<(int Top, int Height, int Used)> shelves = [];
     int bottom;
@@ -66,5 +69,6 @@ sealed unsafe class SpritePage
         int count;
         Rlgl.GenTextureMipmaps(texture, Size, Size, PixelFormat.UncompressedR8G8B8A8, &count);
         Picture.Smooth(texture);
+        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIPMAP_BIAS_RATIO, PreferLarger);
     }
 }
