@@ -12,7 +12,7 @@ const float mostLight = 1.25;
 
 // Pale fur would turn white in more light than this.
 const float mostOnBodies = 1.06;
-const float inTheDark = 0.55;
+const float inTheDark = 0.45;
 const float mostBurn = 1.15;
 
 float noise(vec2 p)
