@@ -30,19 +30,12 @@ public sealed partial class PlayerScript
     void SetUpHearing()
     {
         tinVol = Settings.GetFloat("tinnitus");
-        underwaterSource = AddSilentLoop("Sounds/Underwater");
-        underwaterSource.Group = ResourceManager.main.mixer;
-        oxygenAlert = AddSilentLoop("Sounds/oxygenAlert");
-    }
-
-    AudioSource AddSilentLoop(string clip)
-    {
-        AudioSource source = Owner.Add<AudioSource>();
-        source.Clip = Resources.Load<AudioClip>(clip);
-        source.Loop = true;
-        source.Volume = 0;
-        source.Play();
-        return source;
+        underwaterSource = Sound.AddLoop(Owner, Resources.Load<AudioClip>("Sounds/Underwater"), twoDimensional: true);
+        oxygenAlert = Sound.AddLoop(Owner, Resources.Load<AudioClip>("Sounds/oxygenAlert"), twoDimensional: true);
+        // Not even ringing ears miss the alarm.
+        oxygenAlert.Group = AudioMixer.Default;
+        underwaterSource.Play();
+        oxygenAlert.Play();
     }
 
     void RingEars()

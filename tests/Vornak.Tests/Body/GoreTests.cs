@@ -93,6 +93,7 @@ public class GoreTests
         Assert.NotNull(body.limbs[limb].GetAllInChildren<SpriteRenderer>().FirstOrDefault(static r => r.Sprite?.Name.Contains("cut-") == true));
         body.limbs[limb].rb.Velocity = new(25, 5);
         world.Run(1);
+        if (isHead) Assert.EndsWith("face-dead", body.Get<FacialExpression>()!.head.Sprite!.Name);
         Assert.True(Vector2.Distance(body.limbs[limb].Transform.Position, body.limbs[BodyScript.Pelvis].Transform.Position) > 0.6f);
     }
 
