@@ -70,7 +70,7 @@ public sealed partial class PlayerScript
 
     void Restart()
     {
-        if (Pressed("Restart") && !observed) GameManager.main.Restart();
+        if (Pressed("Restart") && !observed) SceneLoader.Ensure().LoadScene(SceneList.Current.Name);
     }
 
     void FireAndReload()

@@ -25,6 +25,9 @@ public sealed partial class PlayerScript : Component
     /// <summary>Whom the player is without a choice.</summary>
     public const string FirstCharacter = "Enemies/BaseEnemy";
 
+    /// <summary>Nobody took the last frame's keys away.</summary>
+    bool hasKeys;
+
     protected override void Created()
     {
         player = this;
@@ -40,6 +43,7 @@ public sealed partial class PlayerScript : Component
 
     protected override void Frame()
     {
+        hasKeys = false;
         PlayerCall call = new() { Player = this };
         PlayerHooks.Frame.Run(ref call, static (ref c) => c.Player.Play());
     }
@@ -48,7 +52,7 @@ public sealed partial class PlayerScript : Component
     {
         if (!GameManager.main.paused) EngineCalls.ShowCursor(false);
         // Steps come before the frame's own work. So a key moves the body in the very frame in which it goes down.
-        Steer();
+        if (hasKeys) Steer();
     }
 
     void SetUp()
@@ -108,6 +112,7 @@ public sealed partial class PlayerScript : Component
     /// <summary>One frame of play, in order.</summary>
     void Play()
     {
+        hasKeys = true;
         RingEars();
         GetOffFence();
         Debug();
