@@ -20,6 +20,8 @@ sealed partial class FreshWorldAttribute : BeforeAfterTestAttribute
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Begin()
     {
+        // Lamps and breath swing by the clock, and loading screens last as long as the machine needs.
+        Time.Now = 0;
         SceneList.Open("", static _ => { });
         foreach (SceneObject kept in SceneList.Kept.Roots.ToArray()) kept.RemoveNow();
         ScriptedInput.Reset();

@@ -32,12 +32,4 @@ public static class Time
     public static float StepFraction { get; internal set; }
 
     internal static double sceneLoadedAt;
-
-    internal static void Reset()
-    {
-        Scale = 1;
-        Delta = UnscaledDelta = StepFraction = 0;
-        Now = UnscaledNow = RealNow = sceneLoadedAt = 0;
-        FrameNumber = 0;
-    }
 }
