@@ -6,7 +6,7 @@ using Vornak.Engine.Platform;
 namespace Vornak.Engine.Audio;
 
 /// <summary>The sound device. Without one the game runs the same, only silently.</summary>
-public static unsafe class AudioOutput
+static unsafe class AudioOutput
 {
     static AudioStream stream;
 

@@ -102,8 +102,8 @@ sealed class Voice
 
         float volume = isHeld ? 0 : Group.PitchVolume;
         (float left, float right) = (Left * volume, Right * volume);
-        // A clip starts at full volume, or it would lose its front; later changes glide.
-        if (!hasBegun) (leftNow, rightNow) = (left, right);
+        // A clip starts at full volume, or it would lose its front. A loop begins in the middle of a wave and glides, like all changes.
+        if (!hasBegun && !Loops) (leftNow, rightNow) = (left, right);
         long way = (AudioMixer.BlockLength - from) * Step(clip!);
         if (left + right + leftNow + rightNow < Inaudible)
         {

@@ -104,6 +104,7 @@ public sealed partial class ParticleSystem : Renderer
     public float Bounce { get; set; }
     public float Friction { get; set; }
     public bool EndsOnHit { get; set; }
+
     /// <summary>Height in the world below which they end, such as that of the water they fall back into.</summary>
     public float Lowest { get; set; } = float.NegativeInfinity;
 

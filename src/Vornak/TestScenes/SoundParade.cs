@@ -35,6 +35,7 @@ sealed class SoundParade : Component
                 yield return Wait.Seconds(0.3f);
             }
 
+        passing.Transform.Position = new(-30, 0);
         passing.Play();
         for (float x = -30; x < 30; x += 20 * Time.Delta)
         {

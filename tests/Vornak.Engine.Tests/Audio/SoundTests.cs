@@ -17,10 +17,10 @@ public sealed class SoundTests : IDisposable
         return source;
     }
 
-    static AudioClip Tone(float hertz, float seconds = 1, float volume = 0.5f)
+    static AudioClip Tone(float hertz, float seconds = 1, float volume = 0.5f, float phase = 0)
     {
         short[] samples = new short[(int)(seconds * Rate)];
-        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(MathF.Sin(i * hertz * MathF.Tau / Rate) * volume * 32767);
+        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(MathF.Sin((i * hertz / Rate + phase) * MathF.Tau) * volume * 32767);
         return AudioClip.FromSamples("tone", samples, channels: 1);
     }
 
@@ -155,11 +155,11 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(right, Loudness(onRight) / full, 0.01f);
     }
 
-    /// <summary>Layers of a piece are turned up and down, set to the same place again and cut off in the middle of a wave.</summary>
+    /// <summary>Layers of a piece begin and are cut off in the middle of a wave, turned up and down, and set to the same place again.</summary>
     [Fact]
     public void NothingClicks()
     {
-        AudioClip clip = Tone(100);
+        AudioClip clip = Tone(100, phase: 0.25f);
         double now = AudioClock.Time;
         AudioSource[] layers = [.. Enumerable.Range(0, 3).Select(_ => NewSource(clip))];
         foreach (AudioSource layer in layers)

@@ -69,12 +69,16 @@ sealed class ShownText
         (shownScale, shownGeneration) = (scale, GlyphPictures.Generation);
         glyphs.Clear();
         shadows.Clear();
-        foreach (ref readonly Letter letter in layout.Letters)
+        ReadOnlySpan<Letter> letters = layout.Letters;
+        for (int i = 0; i < letters.Length; i++)
         {
+            ref readonly Letter letter = ref letters[i];
             LetterStyle look = letter.Style;
             float size = look.Size * scale;
             Vector2 place = new(MathF.Round(letter.Place.X * scale), MathF.Round(letter.Place.Y * scale));
-            if (look.IsUnderlined && letter.Character != '\n') glyphs.Add(Underline(letter, scale));
+            // The space at which a line was broken hangs over its end.
+            bool goesOn = i + 1 < letters.Length && letters[i + 1].Place.X > letter.Place.X;
+            if (look.IsUnderlined && (goesOn || !letter.IsSpace)) glyphs.Add(Underline(letter, scale));
             if (letter.IsSpace) continue;
             if (GlyphPictures.Find(letter.Cut, letter.Glyph, size, look.IsItalic) is { } picture)
                 glyphs.Add(new(picture, place, look.Color, look.Alpha));
