@@ -15,10 +15,11 @@ void main()
 {
     vec2 here = vec2(at.x, fract(at.y * 2));
     vec4 l = texture(lamps, here);
-    vec3 sum = l.rgb + everywhere;
-    float brightest = max(sum.r, max(sum.g, sum.b));
-    // However many lamps meet, a thing gets no more than this, and the light keeps its colour.
-    vec3 limited = sum / max(mostLight, brightest);
+    // However many lamps meet, a thing gets no more than this. They keep their colour and take nothing from daylight.
+    vec3 room = (mostLight - min(everywhere, mostLight)) / max(l.rgb, 0.001);
+    l *= min(1, min(room.r, min(room.g, room.b)));
+    vec3 sum = everywhere + l.rgb;
     float shadow = at.y < 0.5 ? 0 : texture(shadows, here).a;
-    result = vec4(limited * (1 - deepestShadow * shadow), l.a / max(brightest, 0.001));
+    float brightest = max(sum.r, max(sum.g, sum.b));
+    result = vec4(sum / mostLight * (1 - deepestShadow * shadow), l.a / max(brightest, 0.001));
 }

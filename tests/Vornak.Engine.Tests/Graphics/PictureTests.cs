@@ -106,6 +106,20 @@ public sealed class PictureTests : IClassFixture<TestWindow>
     }
 
     [SkippableFact]
+    public void A_fire_by_day_warms_the_wall_and_darkens_none_of_its_colours()
+    {
+        Wall();
+        PointLight fire = new SceneObject("fire").Add<PointLight>();
+        (fire.Radius, fire.Intensity, fire.Color, fire.Active) = (8, 4, new(1, 0.4f, 0.1f), false);
+        Show();
+        Color day = At(0.3f, 0.4f);
+        fire.Active = true;
+        Show();
+        Color lit = At(0.3f, 0.4f);
+        Assert.True(lit.R > day.R * 1.1f && lit.G > day.G && lit.B > day.B - 0.01f, $"by day {day}, with the fire {lit}");
+    }
+
+    [SkippableFact]
     public void Order_decides_over_all_kinds_and_what_is_behind_a_wall_comes_back_with_the_wall_gone()
     {
         SpriteRenderer crate = Picture("world/crate", 0, 0);
