@@ -10,10 +10,13 @@ namespace Vornak.Bench;
 /// <summary>Fifty bodies in view of a camera, without drawing: walking to and fro, knocked down, dead.</summary>
 public static class BodyBench
 {
-    const int Bodies = 50, Frames = 600;
+    const int Bodies = 50, Frames = 1200;
 
     /// <summary>Until everything is compiled for speed.</summary>
     const int WarmUp = 600;
+
+    /// <summary>Until the solver has made as many contacts as there will ever be at once. It keeps them.</summary>
+    const int Settling = 600;
 
     public static void Run()
     {
@@ -46,7 +49,7 @@ public static class BodyBench
         BodyScript[] bodies = Build();
         for (int i = 0; i < WarmUp; i++) Loop.RunFrame(1 / 60f);
         long allocated = 0;
-        List<double> times = [];
+        List<double> times = new(Frames);
         for (int i = 0; i < Frames; i++)
         {
             drive(bodies, i);
@@ -54,11 +57,10 @@ public static class BodyBench
             long start = Stopwatch.GetTimestamp();
             Loop.RunFrame(1 / 60f);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            // The first second fills lists and compiles.
-            if (i > 60) allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+            if (i >= Settling) allocated += GC.GetAllocatedBytesForCurrentThread() - before;
         }
         times.Sort();
-        Console.WriteLine($"{Bodies} bodies {what}: {times[Frames / 2]:F2} ms in the median and {allocated / (Frames - 61)} bytes a frame");
+        Console.WriteLine($"{Bodies} bodies {what}: {times[Frames / 2]:F2} ms in the median and {allocated / (Frames - Settling)} bytes a frame");
     }
 
     static BodyScript[] Build()

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using nkast.Aether.Physics2D.Collision;
 using nkast.Aether.Physics2D.Common;
 using nkast.Aether.Physics2D.Dynamics;
@@ -124,7 +125,7 @@ static class Touches
 
     public static void Tell()
     {
-        if (touches.Count > told) touches.Sort(told, touches.Count - told, byAge);
+        CollectionsMarshal.AsSpan(touches)[told..].Sort(byAge);
         int kept = 0;
         for (int i = 0; i < touches.Count; i++)
         {
@@ -141,8 +142,8 @@ static class Touches
         told = kept;
     }
 
-    static readonly Comparer<Touch> byAge =
-        Comparer<Touch>.Create(static (a, b) => a.A.Id != b.A.Id ? a.A.Id.CompareTo(b.A.Id) : a.B.Id.CompareTo(b.B.Id));
+    /// <summary>Sorting by a comparer would make a new delegate of it each time.</summary>
+    static readonly Comparison<Touch> byAge = static (a, b) => a.A.Id != b.A.Id ? a.A.Id.CompareTo(b.A.Id) : a.B.Id.CompareTo(b.B.Id);
 
     static void TellOf(Touch touch, bool hasEnded)
     {

@@ -27,6 +27,9 @@ public sealed partial class BodyScript
 
     float runningFriction;
 
+    /// <summary>What the last physics step turned into forces.</summary>
+    EntityState followedState;
+
     protected override void Step()
     {
         BodyCall call = new() { Body = this };
@@ -37,6 +40,7 @@ public sealed partial class BodyScript
     void DoStep()
     {
         shoulders = null;
+        followedState = CurrentState;
         float limit = SpeedLimit();
         if (rollTime > 0.1f) CarryRoll();
         else

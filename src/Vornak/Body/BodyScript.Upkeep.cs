@@ -3,6 +3,9 @@ namespace Vornak.Body;
 // The frame: timers, footing, weather and what the animators are told.
 public sealed partial class BodyScript
 {
+    /// <summary>Speed that the first push gives.</summary>
+    const float FirstStride = 0.5f;
+
     static readonly int footing = Layers.Mask(Layers.Ground, Layers.Entity);
 
     /// <summary>Whoever this body stood on in the last step. The probe finds others only when they lie.</summary>
@@ -126,9 +129,11 @@ public sealed partial class BodyScript
 
     void TellAnimator()
     {
+        // Told to run, the legs begin at once, even if the next physics step is a frame away.
+        bool isSettingOff = CurrentState != followedState && WantedDirection != 0 && grounded && CanMove() && MathF.Abs(actualVelocity()) < FirstStride;
         BodyAnimator.SetBool("grounded", grounded);
         BodyAnimator.SetBool("inVehicle", inVehicle);
-        BodyAnimator.SetFloat("speed", actualVelocity() * Facing / characterScale);
+        BodyAnimator.SetFloat("speed", isSettingOff ? FirstStride * WantedDirection * Facing : actualVelocity() * Facing / characterScale);
         BodyAnimator.SetFloat("air", rb.Velocity.Y);
     }
 

@@ -52,7 +52,9 @@ public sealed partial class PlayerScript : Component
     {
         if (!GameManager.main.paused) EngineCalls.ShowCursor(false);
         // Steps come before the frame's own work. So a key moves the body in the very frame in which it goes down.
-        if (hasKeys) Steer();
+        if (!hasKeys) return;
+        Steer();
+        JumpWhenTold();
     }
 
     void SetUp()
