@@ -26,7 +26,8 @@ public sealed partial class VehicleBase
             isGrounded |= wheel.touchingGround;
             wheel.rb.AngularVelocity *= brakes ? BrakingShare : RollingShare;
         }
-        if (occupant != null && health > 0 && !engineDisabled) Accelerate(occupant.CurrentState, isGrounded);
+        gasPressed = occupant is { CurrentState: not EntityState.Idle } && health > 0 && !engineDisabled;
+        if (gasPressed) Accelerate(occupant!.CurrentState, isGrounded);
         if (occupant != null) WatchDriver(occupant);
         HearBrakes(brakes && isGrounded);
     }
@@ -42,8 +43,6 @@ public sealed partial class VehicleBase
 
     void Accelerate(EntityState way, bool isGrounded)
     {
-        gasPressed = way != EntityState.Idle;
-        if (!gasPressed) return;
         float power = PowerLeft(), turn = isGrounded ? 0 : TurnInAir * power * wheelAccel;
         foreach (VehiclePart wheel in wheels)
         {
