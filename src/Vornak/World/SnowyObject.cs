@@ -40,10 +40,10 @@ public sealed class SnowyObject : Component
         snow.Transform.LocalPosition = new(0, size.Y / 2 + cap.Bounds.Centre.Y);
     }
 
-    /// <summary>Only what stays where it is keeps the snow off.</summary>
+    /// <summary>Only what stays where it is keeps the snow off, and water above it.</summary>
     bool IsRoofed()
     {
-        PhysicsWorld.RaycastAll(Transform.Position, Vector2.UnitY, HighestRoof, Layers.Mask(Layers.Ground), above);
+        PhysicsWorld.RaycastAll(Transform.Position, Vector2.UnitY, HighestRoof, Layers.Mask(Layers.Ground, Layers.Water), above);
         return above.Exists(hit => !IsOwn(hit.Object) && hit.Body is null or { Type: not BodyType.Dynamic });
     }
 

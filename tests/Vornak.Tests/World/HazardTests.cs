@@ -129,9 +129,11 @@ public sealed class HazardTests
         GameManager.main.snowIntensity = 1;
         SceneObject open = Make("Building/Crate", 0, 0.5f), roofed = Make("Building/Crate", 10, 0.5f), below = Make("Building/Crate", 20, 0.5f);
         Make("Building/Crate", 20, 1.5f);
+        Make("Building/Water", 30, 5);
+        SceneObject sunk = Make("Building/Crate", 30, 0.5f);
         world.Frame();
         bool HasSnow(SceneObject thing) => thing.Transform.Find("Snow") != null;
-        Assert.Equal((true, false, true), (HasSnow(open), HasSnow(roofed), HasSnow(below)));
+        Assert.Equal((true, false, true, false), (HasSnow(open), HasSnow(roofed), HasSnow(below), HasSnow(sunk)));
     }
 
     [Fact]
