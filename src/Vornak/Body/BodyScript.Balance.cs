@@ -12,6 +12,9 @@ public sealed partial class BodyScript
     /// <summary>Most of its own weight that a body is lifted by as it rises. More would throw it up.</summary>
     const float MostLift = 0.9f;
 
+    /// <summary>Squared speed of a body that only trembles, and how long it may do so while it should rise.</summary>
+    const float Trembling = 0.15f, PatienceWhenWedged = 0.5f;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
 
     float wedgedTime;
@@ -35,9 +38,9 @@ public sealed partial class BodyScript
     bool IsWedged()
     {
         bool getsNowhere = controlState == RagdollState.HalfControl && (!grounded || shockTime < RisingTime)
-            && rb.Velocity.LengthSquared() < 0.15f && limbs.Exists(static l => l.Get<Collider>() is { IsTouching: true });
+            && rb.Velocity.LengthSquared() < Trembling && LimbTouchingGround();
         wedgedTime = getsNowhere ? wedgedTime + Time.StepLength : 0;
-        return wedgedTime > 0.5f;
+        return wedgedTime > PatienceWhenWedged;
     }
 
     void KeepBalance()

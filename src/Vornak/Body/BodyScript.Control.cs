@@ -123,6 +123,6 @@ public sealed partial class BodyScript
         float legs = GetFullColliderSize().Y / 2;
         if (!PhysicsWorld.Raycast(Transform.Position, -Vector2.UnitY, legs, ground, out RayHit hit)) return;
         crouchAmount = Maths.Clamp01((legs - hit.Distance) / (CrouchDepth * characterScale));
-        ResizeBox(origColliderHeight - CrouchDepth * crouchAmount, CrouchDepth / 2 * crouchAmount);
+        ResizeBox();
     }
 }

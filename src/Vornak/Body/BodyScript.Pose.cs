@@ -84,7 +84,7 @@ public sealed partial class BodyScript
         }
         else if (!isInWater) crouchAmount = 1;
 
-        ResizeBox(dropKicking ? DropKickHeight : origColliderHeight - CrouchDepth * crouchAmount, CrouchDepth / 2 * crouchAmount);
+        ResizeBox();
         for (int i = 0; i < crouchedLegs.Length; i++)
             limbs[NearThigh + i].bonusRot = inVehicle ? 0 : crouchedLegs[i] * Facing * crouchAmount;
     }
@@ -117,8 +117,10 @@ public sealed partial class BodyScript
             && (stamina / maxHealth < 0.5f || isLimping || oxygen < 13);
     }
 
-    void ResizeBox(float height, float offset)
+    /// <summary>The lower a body crouches, the higher the feet of its box.</summary>
+    void ResizeBox()
     {
+        float height = dropKicking ? DropKickHeight : origColliderHeight - CrouchDepth * crouchAmount, offset = CrouchDepth / 2 * crouchAmount;
         if (coll.Size.Y == height && coll.Offset.Y == offset) return;
         coll.Size = coll.Size with { Y = height };
         coll.Offset = coll.Offset with { Y = offset };

@@ -7,19 +7,13 @@ public sealed class AnimatedBodyScript : Component
 
     public BodyScript body = null!;
 
-    protected override void Started() => body = GetInParents<BodyScript>()!;
+    // The first footfall may come before the first frame.
+    protected override void Created() => body = GetInParents<BodyScript>()!;
 
     public void DoStepSound()
     {
         AnimatedBodyCall call = new() { Animated = this };
-        WeaponHooks.AnimatedStepSound.Run(ref call, static (ref c) => c.Animated.MakeStep());
-    }
-
-    /// <summary>The first one may come before the first frame.</summary>
-    void MakeStep()
-    {
-        if (body == null) body = GetInParents<BodyScript>()!;
-        if (body != null) body.DoStepSound();
+        WeaponHooks.AnimatedStepSound.Run(ref call, static (ref c) => c.Animated.body?.DoStepSound());
     }
 
     public void DoSound(string name)

@@ -17,13 +17,6 @@ public sealed class GameManagerTests
     static GameManager Game => GameManager.main;
     static BodyScript Me => PlayerScript.player!.bodyScript;
 
-    static void Play(params LevelPart[] parts)
-    {
-        LevelPart floor = new(new(0, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, start = new(new(0, 0.9f), 0, "Building/PlayerSpawn");
-        Played.Begin(new Level { parts = [floor, start, .. parts] }.Write());
-        Played.Run(0.2f);
-    }
-
     static LevelPart Enemy(float x) => new(new(x, 0.9f), 0, "Enemies/BaseEnemy") { id = 1, team = "badguys" };
 
     static void Tap(Key key)
@@ -35,7 +28,7 @@ public sealed class GameManagerTests
     [Fact]
     public void WithoutSwapsLeftADeadPlayerPullsANewBodyTogetherAgainAndAgain()
     {
-        Play(Enemy(3));
+        Played.BeginOnFloor(Enemy(3));
         Game.swapAmount = 0;
         for (int death = 0; death < 2; death++)
         {
@@ -56,7 +49,7 @@ public sealed class GameManagerTests
     [Fact]
     public void CharactersSleepFarFromTheCameraUntilItComesOrAllAreCalled()
     {
-        Play(Enemy(30), Enemy(60), Enemy(90));
+        Played.BeginOnFloor(Enemy(30), Enemy(60), Enemy(90));
         string Awake() => string.Join(' ', Game.ais!.Where(static a => a != null && a.Owner.Active).Select(static a => Maths.Round(a.body.Transform.Position.X)));
         Assert.Equal("30", Awake());
         CameraFollow.cam!.active = false;
@@ -74,7 +67,7 @@ public sealed class GameManagerTests
     [Fact]
     public void DamageThatFollowsSoonIsAddedToTheSameNumber()
     {
-        Play(Enemy(3));
+        Played.BeginOnFloor(Enemy(3));
         BodyScript enemy = Find.All<BodyScript>().Single(static b => b.team == "badguys");
         string[] Shown() => [.. Find.All<DamageNumber>().Select(static n => n.Get<WorldText>()!.Text)];
         Game.DamageNumber(3, 2, 12.5f, enemy);
@@ -92,7 +85,7 @@ public sealed class GameManagerTests
     [Fact]
     public void ThePauseMenuOpensOnceInAWhileAndClosesAtAnyTime()
     {
-        Play();
+        Played.BeginOnFloor();
         Settings.SetInt("kills", 7);
         Tap(Key.Escape);
         Assert.Equal((true, true, "7 kills"), (Game.paused, Game.pauseMenu.IsActive, Game.killsText.Text));
@@ -117,7 +110,7 @@ public sealed class GameManagerTests
     [InlineData("Building/MetalTile", true)]
     public void RainStaysBehindWhoeverIsUnderARoof(string? above, bool isRoof)
     {
-        Play(above == null ? [] : [new(new(0, 30), 0, above) { size = new(4, 1) }]);
+        Played.BeginOnFloor(above == null ? [] : [new(new(0, 30), 0, above) { size = new(4, 1) }]);
         Played.Run(0.6f);
         Assert.Equal(isRoof, Game.underRoof);
         Assert.Equal(isRoof ? SortingLayer.Background : SortingLayer.Default, Game.rain.SortingLayer);

@@ -1,7 +1,6 @@
 using Vornak.Body;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
-using Vornak.Levels;
 using Vornak.Player;
 
 namespace Vornak.Tests.Player;
@@ -10,14 +9,7 @@ public sealed class KeysTests : IDisposable
 {
     static PlayerScript Me => PlayerScript.player!;
 
-    public KeysTests()
-    {
-        Played.Begin(new Level
-        {
-            parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, new(new(0, 0.9f), 0, "Building/PlayerSpawn")],
-        }.Write());
-        Played.Run(0.2f);
-    }
+    public KeysTests() => Played.BeginOnFloor();
 
     public void Dispose() => PlayerHooks.Frame.Detach(0);
 
