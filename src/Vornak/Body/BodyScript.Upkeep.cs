@@ -85,7 +85,8 @@ public sealed partial class BodyScript
         rollTime -= Time.Delta;
         temporarySlowdown = Math.Max(0, temporarySlowdown - Time.Delta);
         fallDamageCooldown -= Time.Delta;
-        shockTime -= Time.Delta;
+        // It stops there: a blow adds to it, and must stun those who have stood for long as well.
+        if (shockTime >= 0) shockTime -= Time.Delta;
         // Without weight nobody finds their feet.
         if (MathF.Abs(PhysicsWorld.Gravity.Y) < 4) shockTime = Math.Max(shockTime, 0.5f);
     }

@@ -18,12 +18,18 @@ public struct SwitchCall
     public LimbScript Limb;
 }
 
+public struct MissionCall
+{
+    public MissionManager Mission;
+}
+
 /// <summary>Where other layers step into the run of a level, and the calls they may replace.</summary>
 public static class GameHooks
 {
     public static readonly Operation<GameCall> Frame = new(), Pause = new(), Restart = new(), MainMenu = new(), BackToEditor = new();
     public static readonly Operation<OnscreenCall> IsOnscreen = new();
     public static readonly Operation<SwitchCall> Switch = new();
+    public static readonly Operation<MissionCall> MissionFrame = new(), EnemyKilled = new(), FinishMission = new();
 
     /// <summary>Switches the object of a character that comes near or is left behind.</summary>
     public static Action<SceneObject?, bool> SetAiActive { get; set; } = static (character, active) =>

@@ -40,9 +40,19 @@ public sealed partial class MissionManager : Component
 
     protected override void Started() => totalEnemyCount = Find.All<BodyScript>().Count(static body => body.team != BodyScript.PlayersTeam);
 
-    public void EnemyKilled() => killAmount++;
+    public void EnemyKilled()
+    {
+        MissionCall call = new() { Mission = this };
+        GameHooks.EnemyKilled.Run(ref call, static (ref c) => c.Mission.killAmount++);
+    }
 
     public void FinishMission()
+    {
+        MissionCall call = new() { Mission = this };
+        GameHooks.FinishMission.Run(ref call, static (ref c) => c.Mission.Finish());
+    }
+
+    void Finish()
     {
         if (finished) return;
         finished = true;
@@ -64,6 +74,12 @@ public sealed partial class MissionManager : Component
     }
 
     protected override void Frame()
+    {
+        MissionCall call = new() { Mission = this };
+        GameHooks.MissionFrame.Run(ref call, static (ref c) => c.Mission.ShowEnd());
+    }
+
+    void ShowEnd()
     {
         if (!finished) return;
         finishTime += Time.UnscaledDelta;

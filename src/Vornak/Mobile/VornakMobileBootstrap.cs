@@ -14,9 +14,7 @@ public static class VornakMobileBootstrap
         ApplyFrameSync();
         GameWindow.KeepsScreenOn = true;
         if (Find.First<VornakMobileFrameSync>(includeInactive: true) != null) return;
-        SceneObject sync = new("QV Mobile Frame Sync");
-        sync.Keep();
-        sync.Add<VornakMobileFrameSync>();
+        EngineCalls.NewObject("QV Mobile Frame Sync", typeof(VornakMobileFrameSync)).Keep();
     }
 
     public static void RequestDisplayRate() => displayRate = Math.Max(LeastRate, FramePacing.DisplayRate);

@@ -11,6 +11,9 @@ public sealed partial class CrateScript
     /// <summary>Those nearer than the first have no time to look; those beyond the second don't notice.</summary>
     const float TooNear = 2.5f, LookRadius = 15;
 
+    /// <summary>A press that leaves it less than twice this above the floor breaks it.</summary>
+    const float LeastRoom = 0.06f;
+
     static readonly List<Collider> around = [];
     static readonly List<RayHit> between = [];
 
@@ -56,7 +59,7 @@ public sealed partial class CrateScript
 
     bool IsWedged()
     {
-        PhysicsWorld.OverlapPoint(Transform.Position, Layers.Mask(Layers.Ground), around);
+        PhysicsWorld.OverlapCircle(Transform.Position, LeastRoom, Layers.Mask(Layers.Ground), around);
         foreach (Collider ground in around)
             if (ground.Owner != Owner && ground.Owner.Tag != "Platform") return true;
         return false;

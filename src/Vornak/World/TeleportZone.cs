@@ -42,6 +42,8 @@ public sealed class TeleportZone : Component, IFromLevel
 
     void Move(BodyScript body)
     {
+        // Whoever drives takes the vehicle along, or it would pull them back.
+        body.curVehicle?.Transform.Position += teleportPoint.Position - body.Transform.Position;
         body.Transform.Position = teleportPoint.Position;
         if (body.isPlayer) ShowArrival();
         Sound.Play(Resources.Load<AudioClip>("Sounds/Teleport"), teleportPoint.Position, pitchShift: false);

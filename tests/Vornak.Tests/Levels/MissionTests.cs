@@ -48,6 +48,24 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
+    public void OthersMayCountEnemiesAndHoldTheEndBack()
+    {
+        Load("arena");
+        MissionManager mission = MissionManager.main!;
+        int ended = 0;
+        GameHooks.EnemyKilled.Attach(0, start: static (ref _, _) => false);
+        GameHooks.FinishMission.Attach(0, start: static (ref _, _) => false, end: (ref _, ran) => ended += ran ? 10 : 1);
+        mission.EnemyKilled();
+        mission.FinishMission();
+        Assert.Equal((0, false, 1), (mission.killAmount, mission.finished, ended));
+        GameHooks.EnemyKilled.Detach(0);
+        GameHooks.FinishMission.Detach(0);
+        mission.EnemyKilled();
+        mission.FinishMission();
+        Assert.Equal((1, true, 1), (mission.killAmount, mission.finished, ended));
+    }
+
+    [Fact]
     public void ALevelCanBePausedLeftAndBegunAgainAtAnyMoment()
     {
         Random moments = new(1);

@@ -62,6 +62,18 @@ public sealed class DoorTests
     }
 
     [Fact]
+    public void APressBreaksWhatItClosesOn()
+    {
+        world.Ground();
+        Placed.Part<DoorScript>("Door", 0, 5.5f, new() { id = 1, activId = 14, size = new(3, 3), force = new(0, 1.6f) });
+        SceneObject under = Template.Named("Building/MetalCrate").Create(new Vector2(0, 0.6f)), beside = Template.Named("Building/Crate").Create(new Vector2(4, 0.5f));
+        world.Run(0.5f);
+        Activation.Send(1);
+        world.Run(1);
+        Assert.Equal((true, false), (under == null, beside == null));
+    }
+
+    [Fact]
     public void ABeltCarriesThingsAndStaysItself()
     {
         MovingBelt belt = Placed.Part<MovingBelt>("Belt", 0, 0, new() { size = new(12, 0.5f), force = new(3, 0) });

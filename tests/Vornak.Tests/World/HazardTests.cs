@@ -94,6 +94,17 @@ public sealed class HazardTests
         Assert.True(saw.Transform.Find("Blood")!.Owner.Active);
     }
 
+    [Fact]
+    public void ABlowStunsThoseWhoHaveStoodForLong()
+    {
+        BodyScript body = world.StandingBody();
+        world.Run(4);
+        Make("Building/Saw", 0.8f, 0.7f);
+        float down = 0;
+        world.Run(2, () => down += body.CanMove() ? 0 : BodyWorld.FrameLength);
+        Assert.InRange(down, 0.9f, 2);
+    }
+
     [Theory]
     [InlineData("Building/Acid", 10)]
     [InlineData("Building/Water", 0)]

@@ -155,6 +155,17 @@ public sealed class VehicleTests
     }
 
     [Fact]
+    public void WhoeverDrivesIsTeleportedWithTheKart()
+    {
+        BodyScript driver = Driver();
+        Placed.Part<TeleportZone>("Triggers/TeleportZone", 0, 1, new() { id = 3, size = new(4, 3), force = new(40, 1) });
+        Activation.Send(3);
+        world.Run(1);
+        Assert.All(kart.parts.Select(static p => p.Transform).Append(driver.Transform), part => Assert.InRange(part.Position.X, 38.5f, 41.5f));
+        Assert.InRange(kart.mainPart.Transform.Position.Y, 0, 0.4f);
+    }
+
+    [Fact]
     public void TheTailTouchesThingsAgainThreeSecondsAfterTheRide()
     {
         BodyScript driver = Driver();
