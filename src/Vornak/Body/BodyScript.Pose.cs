@@ -8,6 +8,9 @@ public sealed partial class BodyScript
 
     const float DropKickHeight = 0.25f;
 
+    /// <summary>Of the figure's place in the box.</summary>
+    float figureHeight;
+
     /// <summary>Of the face, from the middle of the body.</summary>
     const float EyeHeight = 0.6f, FaceLength = 0.47f;
 
@@ -44,14 +47,21 @@ public sealed partial class BodyScript
         limbsTransform.Angle = limbRotation;
     }
 
+    /// <summary>Within the box that stands for the body.</summary>
+    void PlaceFigure()
+    {
+        Vector2 goal = new(-FaceInWall(), figureHeight);
+        // The box stands on its lower corner, and the lower foot must reach down even further. A crouching body has long legs.
+        if (grounded) goal.Y -= Maths.Lerp(0.36f, 0.16f, crouchAmount) * MathF.Tan(MathF.Abs(surfaceAngle) * Angles.ToRadians);
+        limbsTransform.LocalPosition = Maths.Lerp(limbsTransform.LocalPosition, goal, 12 * Time.Delta);
+    }
+
     /// <summary>Face and paws reach further forward than the box, so the figure stands back from a wall before it.</summary>
-    void StandBack()
+    float FaceInWall()
     {
         Vector2 eyes = Transform.Position + new Vector2(0, EyeHeight * characterScale);
         float room = FaceLength * characterScale;
-        float tooFar = PhysicsWorld.Raycast(eyes, new(Facing, 0), room, ground, out RayHit wall) ? (room - wall.Distance) / characterScale : 0;
-        Vector2 place = limbsTransform.LocalPosition;
-        limbsTransform.LocalPosition = place with { X = Maths.Lerp(place.X, -tooFar, 12 * Time.Delta) };
+        return PhysicsWorld.Raycast(eyes, new(Facing, 0), room, ground, out RayHit wall) ? (room - wall.Distance) / characterScale : 0;
     }
 
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>
@@ -73,6 +83,9 @@ public sealed partial class BodyScript
             Maths.Lerp(gunTransform.LocalPosition, gunAnimTransform.LocalPosition - armsOffset, follow),
             Angles.Lerp(gunTransform.LocalAngle, gunAnimTransform.LocalAngle, follow));
     }
+
+    /// <summary>Where the figure has level ground under its feet.</summary>
+    internal float GroundLevel => CrouchDepth * crouchAmount - 0.9f;
 
     void Crouch()
     {

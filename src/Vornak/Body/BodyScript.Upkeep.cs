@@ -6,7 +6,7 @@ public sealed partial class BodyScript
     /// <summary>Speed that the first push gives.</summary>
     const float FirstStride = 0.5f;
 
-    static readonly int footing = Layers.Mask(Layers.Ground, Layers.Entity);
+    internal static readonly int footing = Layers.Mask(Layers.Ground, Layers.Entity);
 
     /// <summary>Whoever this body stood on in the last step. The probe finds others only when they lie.</summary>
     RigidBody? shoulders;
@@ -38,7 +38,7 @@ public sealed partial class BodyScript
             standAnimForce = controlState == RagdollState.FullControl ? Math.Min(1, standAnimForce + 3 * Time.Delta) : 0;
             Dry();
             TellAnimator();
-            if (controlState == RagdollState.FullControl) StandBack();
+            if (controlState == RagdollState.FullControl) PlaceFigure();
             if (IsConsc()) MoveArms();
             if (limbs.Count > 13) Crouch();
             GetRainedOn();
@@ -134,6 +134,7 @@ public sealed partial class BodyScript
         bool isSettingOff = CurrentState != followedState && WantedDirection != 0 && grounded && CanMove() && MathF.Abs(actualVelocity()) < FirstStride;
         BodyAnimator.SetBool("grounded", grounded);
         BodyAnimator.SetBool("inVehicle", inVehicle);
+        BodyAnimator.SetBool("crouching", crouchAmount > 0.5f);
         BodyAnimator.SetFloat("speed", isSettingOff ? FirstStride * WantedDirection * Facing : actualVelocity() * Facing / characterScale);
         BodyAnimator.SetFloat("air", rb.Velocity.Y);
     }

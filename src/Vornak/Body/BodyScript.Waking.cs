@@ -47,6 +47,7 @@ public sealed partial class BodyScript
         coll = Get<BoxCollider>()!;
         weapon = gunTransform.Owner.Get<WeaponScript>()!;
         limbsTransform = Transform.Child(0);
+        figureHeight = limbsTransform.LocalPosition.Y;
         limbMat = ResourceManager.main.snowMat.Copy();
         baseWeight = rb.Mass;
         origColliderHeight = coll.Size.Y;

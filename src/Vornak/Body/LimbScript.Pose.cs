@@ -8,20 +8,8 @@ public sealed partial class LimbScript
     /// <summary>How fast limbs reach their bones, per second.</summary>
     const float FollowRate = 60;
 
-    /// <summary>Place and turn of a bone within the skeleton.</summary>
-    struct Pose(Transform bone)
-    {
-        public Vector2 Position = bone.LocalPosition;
-        public float Angle = bone.LocalAngle;
-
-        public readonly Vector2 PointAt(Vector2 own) => Position + Angles.Turn(own, Angle);
-
-        public void TurnAround(Vector2 point, float degrees)
-        {
-            Position = point + Angles.Turn(Position - point, degrees);
-            Angle += degrees;
-        }
-    }
+    /// <summary>Of a thigh.</summary>
+    Foothold? foothold;
 
     protected override void WillBeDrawn() => FollowPose();
 
@@ -50,7 +38,7 @@ public sealed partial class LimbScript
 
     void FollowBone()
     {
-        Pose pose = new(transformToFollow);
+        BonePose pose = new(transformToFollow);
         // The gaze does not lean with the figure.
         if (index == BodyScript.Head && bonusRot != 0 && hingeJoint != null)
             pose.TurnAround(pose.PointAt(hingeJoint.Anchor), (bonusRot - body.limbRotation) * body.Facing);
@@ -60,22 +48,40 @@ public sealed partial class LimbScript
     /// <summary>The thigh turns about the hip and carries shin and foot, which turn about their own joints.</summary>
     void FollowLeg()
     {
-        Pose pose = new(transformToFollow);
-        if (hingeJoint != null) pose.TurnAround(pose.PointAt(hingeJoint.Anchor), (body.legAirRot + bonusRot) * body.Facing);
-        MoveLimb(pose);
-        for (int i = index + 1; i <= index + 2 && i < body.limbs.Count; i++)
+        LimbScript shin = body.limbs[index + 1], foot = body.limbs[index + 2];
+        BonePose pose = new(transformToFollow);
+        if (hingeJoint == null || shin.IsOff)
         {
-            LimbScript below = body.limbs[i];
-            if (below.dismembered || below.hingeJoint == null) return;
-            Vector2 joint = pose.PointAt(below.hingeJoint.ConnectedAnchor);
-            pose = new(below.transformToFollow);
-            pose.Position += joint - pose.PointAt(below.hingeJoint.Anchor);
-            pose.TurnAround(joint, (body.legAirRot + below.bonusRot) * body.Facing);
-            below.MoveLimb(pose);
+            MoveLimb(pose);
+            return;
         }
+        Vector2 hip = pose.PointAt(hingeJoint.Anchor);
+        pose.TurnAround(hip, (body.legAirRot + bonusRot) * body.Facing);
+        BonePose shinPose = shin.HangOn(pose);
+        if (!foot.IsOff)
+        {
+            BonePose footPose = foot.HangOn(shinPose);
+            foothold ??= new(body);
+            foothold.SetDown(ref pose, hip, ref shinPose, shin.hingeJoint!, ref footPose, foot.hingeJoint!);
+            foot.MoveLimb(footPose);
+        }
+        MoveLimb(pose);
+        shin.MoveLimb(shinPose);
     }
 
-    void MoveLimb(in Pose pose) => MoveTo(pose.Position, pose.Angle, FollowRate * body.standAnimForce * Time.Delta);
+    bool IsOff => dismembered || hingeJoint == null;
+
+    /// <summary>The pose of a limb whose upper end is there.</summary>
+    BonePose HangOn(in BonePose upper)
+    {
+        Vector2 joint = upper.PointAt(hingeJoint!.ConnectedAnchor);
+        BonePose pose = new(transformToFollow);
+        pose.Position += joint - pose.PointAt(hingeJoint.Anchor);
+        pose.TurnAround(joint, (body.legAirRot + bonusRot) * body.Facing);
+        return pose;
+    }
+
+    void MoveLimb(in BonePose pose) => MoveTo(pose.Position, pose.Angle, FollowRate * body.standAnimForce * Time.Delta);
 
     void MoveTo(Vector2 goal, float angle, float share)
     {

@@ -36,27 +36,37 @@ public class LimbTests
         Assert.InRange(widest, 0, 0.03f);
     }
 
-    [Fact]
-    public void Feet_hold_the_ground_while_a_body_runs()
+    [Theory]
+    [InlineData(0, true), InlineData(20, true), InlineData(-20, true), InlineData(20, false)]
+    public void Feet_meet_the_ground_and_hold_it(float slope, bool isRight)
     {
-        world.Ground();
-        BodyScript body = world.StandingBody();
-        body.CurrentState = EntityState.MoveRight;
-        world.Run(1.5f);
-        // A foot on the ground stands where it was in the frame before.
+        world.Ground(angle: slope);
+        BodyScript body = world.Body(feet: 0.2f);
+        if (!isRight) body.SwitchDir(true);
+        world.Run(0.5f);
+        Vector2 along = Angles.Turn(Vector2.UnitX, slope), up = Angles.Turn(Vector2.UnitY, slope);
+        (int Foot, Vector2 Sole)[] soles = [.. from foot in (int[])[BodyScript.NearFoot, BodyScript.FarFoot] from x in (float[])[-0.14f, 0.23f] select (foot, new Vector2(x, -0.04f))];
+        Vector2[] before = new Vector2[soles.Length];
+        float deepest = 0;
         List<float> slides = [];
-        float[] before = new float[body.limbs.Count];
-        world.Run(2, () =>
+        void Watch()
         {
-            foreach (int foot in (int[])[BodyScript.NearFoot, BodyScript.FarFoot])
+            for (int i = 0; i < soles.Length; i++)
             {
-                Vector2 place = body.limbs[foot].Transform.Position;
-                if (place.Y < 0.07f) slides.Add(MathF.Abs(place.X - before[foot]) / BodyWorld.FrameLength);
-                before[foot] = place.X;
+                Vector2 place = body.limbs[soles[i].Foot].Transform.PointToWorld(soles[i].Sole);
+                float height = Vector2.Dot(place, up);
+                deepest = Math.Min(deepest, height);
+                if (height < 0.005f && Vector2.Dot(before[i], up) < 0.005f) slides.Add(MathF.Abs(Vector2.Dot(place - before[i], along)));
+                before[i] = place;
             }
-        });
-        slides.Sort();
-        Assert.InRange(slides[slides.Count / 2], 0, 1.5f);
+        }
+        body.CurrentState = isRight ? EntityState.MoveRight : EntityState.MoveLeft;
+        world.Run(1.5f, Watch);
+        body.CurrentState = EntityState.Idle;
+        world.Run(1, Watch);
+        Assert.InRange(deepest, -0.03f, 0);
+        Assert.True(slides.Count > 100);
+        Assert.InRange(slides.Average(), 0, 0.004f);
     }
 
     [Fact]
