@@ -12,6 +12,9 @@ public sealed partial class BodyScript
     /// <summary>Degrees per second.</summary>
     const float KneeSpeed = 500;
 
+    /// <summary>Of the speed that a push gives, up to the most: how much more the hips get, and how much less for each unit away from them.</summary>
+    const float HipsLead = 0.55f, LagPerUnit = 1.8f, MostFold = 8;
+
     /// <summary>Knocks a standing body down.</summary>
     public void EnterHalfControl()
     {
@@ -25,21 +28,19 @@ public sealed partial class BodyScript
         WakeUp();
         dropKicking = false;
         controlState = RagdollState.HalfControl;
-        Vector2 velocity = FallingVelocity();
         foreach (LimbScript limb in limbs)
-            if (limb.stopOnHalfControl || limb.dismembered) Loosen(limb, velocity);
+            if (limb.stopOnHalfControl || limb.dismembered) Loosen(limb);
         HandOverToLimbs();
         if (IsDying()) Topple();
-        else if (velocity.LengthSquared() < 1) BendKnees();
+        else if (FallingVelocity().LengthSquared() < 1) BendKnees();
     }
 
     /// <summary>Makes every limb hang free.</summary>
     public void EnterNoControl()
     {
-        Vector2 velocity = FallingVelocity();
         if (controlState != RagdollState.NoControl) SetTailsLimp(true);
         controlState = RagdollState.NoControl;
-        foreach (LimbScript limb in limbs) Loosen(limb, velocity);
+        foreach (LimbScript limb in limbs) Loosen(limb);
         gunTransform.Owner.Active = false;
         HandOverToLimbs();
         Topple();
@@ -48,12 +49,12 @@ public sealed partial class BodyScript
     /// <summary>The speed before the last impact, with the pushes that came after it.</summary>
     Vector2 FallingVelocity() => lastMoveDir + rb.PushedBy;
 
-    /// <summary>Lets one limb hang free.</summary>
-    internal void Loosen(LimbScript limb) => Loosen(limb, FallingVelocity());
-
-    static void Loosen(LimbScript limb, Vector2 velocity)
+    /// <summary>Lets one limb hang free. A push throws the hips ahead of head and feet, and the body folds.</summary>
+    internal void Loosen(LimbScript limb)
     {
         if (limb.rb == null) return;
+        float fromHips = Vector2.Distance(limb.Transform.Position, mainTorso.Transform.Position) / characterScale;
+        Vector2 velocity = FallingVelocity() + (HipsLead - LagPerUnit * fromHips) * Maths.ClampLength(rb.PushedBy, MostFold);
         limb.rb.Simulated = true;
         limb.Owner.Layer = Layers.Entity;
         limb.rb.Velocity = velocity;

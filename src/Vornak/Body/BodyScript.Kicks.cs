@@ -8,6 +8,12 @@ public sealed partial class BodyScript
     const float LimpingKickStrength = 0.35f;
     const float KickLength = 0.6f;
 
+    /// <summary>Seconds of a runner's way that add to it.</summary>
+    const float KickLead = 0.12f;
+
+    /// <summary>From the middle of the body to the sole of the stretched leg.</summary>
+    const float FootReach = 1;
+
     /// <summary>Health and stamina that a kick takes, for each unit of the kicker's mass.</summary>
     const float KickDamage = 1.85f, KickStaminaDamage = 2.35f;
 
@@ -47,15 +53,30 @@ public sealed partial class BodyScript
 
     void KickAhead(Vector2 aim, float strength)
     {
-        Vector2 size = GetFullColliderSize(), right = Transform.Right, ahead = right * Facing;
-        Vector2 start = Transform.Position - Transform.Up * 0.4f * size.Y + ahead * 0.8f * size.X + right * rb.Velocity * 0.12f;
-        PhysicsWorld.RaycastAll(start, Maths.Lerp(ahead, aim, 0.5f), KickLength, Layers.All, rayHits);
+        Vector2 size = GetFullColliderSize(), ahead = Angles.Turn(Transform.Right, surfaceAngle) * Facing;
+        Vector2 start = Transform.Position + Transform.Up * (coll.Offset.Y * characterScale - 0.4f * size.Y) + ahead * 0.8f * size.X;
+        // A runner reaches further, and whoever backs away no less.
+        Vector2 way = ahead * Math.Max(0, Vector2.Dot(ahead, rb.Velocity) * KickLead) + Maths.Normal(Maths.Lerp(ahead, aim, 0.5f)) * KickLength;
+        // No foot goes into the ground.
+        Vector2 fromGround = Angles.Turn(Transform.Up, surfaceAngle);
+        way -= fromGround * Math.Min(0, Vector2.Dot(way, fromGround) + 0.05f * size.Y);
+        PhysicsWorld.RaycastAll(start, way, way.Length(), Layers.All, rayHits);
         foreach (RayHit hit in rayHits)
         {
             if (!CanKick(hit.Collider)) continue;
+            LungeBy(MathF.Abs(hit.Point.X - Transform.Position.X) - FootReach * characterScale);
             Strike(hit.Collider, hit.Point, strength, shownDamage: 1.35f);
             return;
         }
+    }
+
+    /// <summary>The figure leaps to where its foot meets what it hits, and the body comes after it.</summary>
+    void LungeBy(float distance)
+    {
+        if (distance <= 0) return;
+        Vector2 leap = new(distance * Facing, 0);
+        limbsTransform.Position += leap;
+        foreach (Transform tail in tails) tail.Position += leap;
     }
 
     /// <summary>The blow of a flying kick, unless the kicker has landed or fallen by then.</summary>

@@ -26,8 +26,32 @@ public class KickTests
 
         kicker.Kick();
         Assert.Equal(33.35f, victim.health, 2);
-        world.Run(1);
+        world.Run(0.2f);
+        float hipsBeforeFeet = (victim.limbs[BodyScript.Pelvis].Transform.Position.X - victim.limbs[BodyScript.NearFoot].Transform.Position.X) * side;
+        Assert.True(hipsBeforeFeet > 0.2f, "it flies off like a statue");
+        world.Run(0.8f);
         Assert.InRange((victim.Transform.Position.X - place) * side, 1, 3.5f);
+    }
+
+    [Theory]
+    [InlineData(1, 0, 0, false)]
+    [InlineData(0.7f, 0, 7, false)]
+    [InlineData(1.8f, 0, 7, false)]
+    [InlineData(0.8f, 0, -4, false)]
+    [InlineData(0.8f, 20, 0, false)]
+    [InlineData(0.8f, 30, 0, false)]
+    [InlineData(0.8f, -30, 0, false)]
+    [InlineData(0.8f, 0, 0, true)]
+    public void A_kick_at_the_middle_of_somebody_within_reach_meets_them(float distance, float slope, float speed, bool crouching)
+    {
+        world.Ground(angle: slope);
+        BodyScript kicker = world.Body(feet: 0.1f), victim = world.Body(distance, distance * MathF.Tan(slope * Angles.ToRadians) + 0.1f);
+        kicker.isCrouching = crouching;
+        world.Run(0.5f);
+        kicker.rb.Velocity = new(speed, 0);
+        kicker.targetLookPos = victim.Transform.Position;
+        kicker.Kick();
+        Assert.True(victim.health < 50);
     }
 
     [Fact]
