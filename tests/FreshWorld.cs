@@ -20,8 +20,9 @@ sealed partial class FreshWorldAttribute : BeforeAfterTestAttribute
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Begin()
     {
-        // Lamps and breath swing by the clock, and loading screens last as long as the machine needs.
+        // Lamps and breath swing by the clock, and no loading screen may last as long as the machine needs.
         Time.Now = 0;
+        SceneLoad.ShareOfFrame = double.PositiveInfinity;
         SceneList.Open("", static _ => { });
         foreach (SceneObject kept in SceneList.Kept.Roots.ToArray()) kept.RemoveNow();
         ScriptedInput.Reset();

@@ -15,7 +15,7 @@ sealed record SceneFile(string Name, string File);
 public sealed class SceneLoad
 {
     /// <summary>A background load works so long in each frame, in seconds, so that the loading screen keeps moving.</summary>
-    const double ShareOfFrame = 0.025;
+    internal static double ShareOfFrame = 0.025;
 
     readonly IEnumerator<float> steps;
     readonly bool inBackground;

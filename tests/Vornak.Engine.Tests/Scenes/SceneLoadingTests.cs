@@ -42,16 +42,6 @@ public sealed class SceneLoadingTests : IDisposable
         protected internal override void Removed() => calls.Add($"{Owner.Name} gone");
     }
 
-    /// <summary>Takes its time to be read.</summary>
-    public class Heavy : Component
-    {
-        public int milliseconds
-        {
-            get;
-            set => Thread.Sleep(field = value);
-        }
-    }
-
     [Fact]
     public void ASceneTakesOverBetweenTwoFrames()
     {
@@ -84,7 +74,8 @@ public sealed class SceneLoadingTests : IDisposable
     [Fact]
     public void InTheBackgroundTheOldSceneGoesOnMeanwhile()
     {
-        string many = string.Join(",", Enumerable.Range(0, 40).Select(i => $$"""{ "name": "o{{i}}", "components": [{ "type": "Heavy", "milliseconds": 2 }] }"""));
+        SceneLoad.ShareOfFrame = 0;
+        string many = string.Join(",", Enumerable.Range(0, 40).Select(static i => $$"""{ "name": "o{{i}}", "components": [{ "type": "Mark" }] }"""));
         content.Write("scenes/Big.json", $$"""{ "children": [{{many}}] }""");
         SceneObject old = new("Old");
         SceneLoad load = SceneList.Load("Big", inBackground: true);
