@@ -19,7 +19,7 @@ sealed partial class LevelScript
     void HangLamps()
     {
         const float own = 0.5f, longest = 12;
-        foreach (LevelPart lamp in level.Lamps)
+        foreach (LevelPart lamp in level.Lamps.Concat(level.At("Building/DyingLight")))
         {
             float ceiling = level.Of("solid", "platform").Select(static p => p.Box)
                 .Where(b => b.Left <= lamp.pos.X && b.Right >= lamp.pos.X && b.Bottom > lamp.pos.Y)
