@@ -8,6 +8,9 @@ public sealed partial class GameManager
     const float FullFog = 0.9f;
     const float RoofInterval = 0.5f, HighestRoof = 100;
 
+    /// <summary>Share of the rain that is heard under a roof.</summary>
+    const float RainIndoors = 0.4f;
+
     /// <summary>0 to 1.</summary>
     public float rainIntensity, snowIntensity, fogIntensity;
 
@@ -70,8 +73,15 @@ public sealed partial class GameManager
         (NearSnow.SortingLayer, NearSnow.Order) = underRoof ? (layer, order) : (SortingLayer.Foreground, 1);
     }
 
+    void HearRain()
+    {
+        AudioSource sound = rain.Get<AudioSource>()!;
+        sound.Volume = Maths.Lerp(sound.Volume, rain.Rate / FullRain * (underRoof ? RainIndoors : 1), 3 * Time.Delta);
+    }
+
     protected override void AfterFrame()
     {
+        HearRain();
         if (Camera.Main is not { } camera) return;
         rain.Transform.Position = camera.Transform.Position;
         snow.Transform.Position = camera.Transform.Position + camera.Transform.Up * (camera.ViewHeight * 3.5f);

@@ -9,7 +9,8 @@ public sealed partial class WeaponScript
     static readonly Answer
         metal = new(["Sounds/weapons/hitMetal1", "Sounds/weapons/hitMetal2", "Sounds/weapons/hitMetal3"], "Spawnables/HitMetal"),
         wood = new(["Sounds/weapons/hitWood1", "Sounds/weapons/hitWood2", "Sounds/weapons/hitWood3"], "Spawnables/HitWood"),
-        snow = new(["Sounds/Footstep/Snow/stepSnow1", "Sounds/Footstep/Snow/stepSnow2", "Sounds/Footstep/Snow/stepSnow3"], "Spawnables/HitSnow");
+        snow = new(["Sounds/Footstep/Snow/stepSnow1", "Sounds/Footstep/Snow/stepSnow2", "Sounds/Footstep/Snow/stepSnow3"], "Spawnables/HitSnow"),
+        glass = new(["Sounds/weapons/hitGlass1", "Sounds/weapons/hitGlass2", "Sounds/weapons/hitGlass3"], "Spawnables/HitGlass");
 
     static void BreakLamp(in RayHit hit)
     {
@@ -23,7 +24,7 @@ public sealed partial class WeaponScript
     void HitThing(in RayHit hit)
     {
         hit.Object.Send("Damage", stats.damage);
-        Answer? answer = hit.Object.Get<SurfaceType>()?.type switch
+        Answer? answer = hit.Object.Get<GlassScript>() != null ? glass : hit.Object.Get<SurfaceType>()?.type switch
         {
             SType.Metal or SType.Chainlink => metal,
             SType.Wood => wood,
@@ -31,7 +32,8 @@ public sealed partial class WeaponScript
             _ => null,
         };
         Sound.Play(answer is { } own ? Resources.Load<AudioClip>(Chance.Of(own.Sounds)) : Chance.Of(stats.HitSounds), hit.Point);
-        if (hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(Front(surface), hit);
+        // Glass has its own cracks.
+        if (answer != glass && hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(Front(surface), hit);
         Template? spark = answer is { } other ? Resources.Load<Template>(other.Spark) : stats.hitSpark;
         spark?.Create(hit.Point).Remove(5);
     }

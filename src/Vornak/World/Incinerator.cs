@@ -3,6 +3,8 @@ namespace Vornak.World;
 /// <summary>Removes loose things and corpses that fall in, and burns the living.</summary>
 public sealed class Incinerator : Component
 {
+    const float FlareTime = 3;
+
     protected override void TriggerEntered(Collider other)
     {
         IncineratorCall call = new() { Incinerator = this, Other = other };
@@ -16,10 +18,23 @@ public sealed class Incinerator : Component
         if (limb == null && fallen.Get<BodyScript>() == null)
         {
             bool isLoose = fallen.Layer != Layers.Cosmetic && fallen.Get<VehiclePart>() == null;
-            if (isLoose && other.Body is { Type: not BodyType.Kinematic } body) body.Owner.Remove();
+            if (!isLoose || other.Body is not { Type: not BodyType.Kinematic } body) return;
+            body.Owner.Remove();
+            Flare(fallen.Transform.Position);
         }
         // The first body of the level holds the player's telekinesis, also when it is dead.
-        else if (limb is { body: { isAlive: false, isPlayer: false } corpse } && corpse.Get<LevitatorScript>() == null) Vanish(corpse);
+        else if (limb is { body: { isAlive: false, isPlayer: false, Owner.Active: true } corpse } && corpse.Get<LevitatorScript>() == null)
+        {
+            Vanish(corpse);
+            Flare(fallen.Transform.Position);
+        }
+    }
+
+    /// <summary>The flames leap up where it went in.</summary>
+    void Flare(Vector2 fallen)
+    {
+        Vector2 mouth = Vector2.Clamp(Transform.PointToLocal(fallen), new(-0.5f), new(0.5f));
+        Template.Named("Spawnables/FurnaceGulp").Create(Transform.PointToWorld(mouth)).Remove(FlareTime);
     }
 
     /// <summary>With all that was cut off it, wherever that lies.</summary>
