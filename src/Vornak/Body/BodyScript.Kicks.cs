@@ -17,8 +17,11 @@ public sealed partial class BodyScript
     /// <summary>Health and stamina that a kick takes, for each unit of the kicker's mass.</summary>
     const float KickDamage = 1.85f, KickStaminaDamage = 2.35f;
 
-    static readonly Vector2 dropKickArea = new(1.25f, 0.95f);
+    static readonly Vector2 dropKickArea = new(1.25f, 0.95f), legArea = new(0.75f, 0.8f);
     static readonly List<Collider> kickable = [];
+
+    /// <summary>The near leg is stretched out, or on its way back.</summary>
+    internal bool IsKicking => kickCooldown > 0.2f;
 
     /// <summary>Strikes at once on the ground. In the air the blow lands a moment later, and harder.</summary>
     public void Kick()
@@ -66,6 +69,14 @@ public sealed partial class BodyScript
             if (!CanKick(hit.Collider)) continue;
             LungeBy(MathF.Abs(hit.Point.X - Transform.Position.X) - FootReach * characterScale);
             Strike(hit.Collider, hit.Point, strength, shownDamage: 1.35f);
+            return;
+        }
+        // Who squats or gets up may have nothing so low.
+        PhysicsWorld.OverlapBox(start + (0.2f * ahead + 0.4f * fromGround) * characterScale, legArea * characterScale, surfaceAngle, Layers.Mask(Layers.Entity), kickable);
+        foreach (Collider collider in kickable)
+        {
+            if (!CanKick(collider)) continue;
+            Strike(collider, collider.Transform.Position, strength, shownDamage: 1.35f);
             return;
         }
     }

@@ -72,7 +72,7 @@ public sealed partial class BodyScript
         if (isCrouching || crouchAmount > 0.9f) limit = Maths.Lerp(maxSpeed, CrouchedShare * maxSpeed, crouchAmount);
         else if (isWalking || oxygen < 10) limit *= WalkingShare;
         if (temporarySlowdown > 0) limit *= 0.3f;
-        if (kickCooldown > 0.2f) limit *= 0.3f;
+        if (IsKicking) limit *= 0.3f;
         if (isInWater) limit *= swimSpeed;
         return limit;
     }

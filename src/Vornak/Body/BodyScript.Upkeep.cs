@@ -123,7 +123,7 @@ public sealed partial class BodyScript
     void Land()
     {
         DoStepSound();
-        if (flipTime < 0 && !(kickCooldown > 0.2f && airCoef > 0.6f) && !dropKicking) return;
+        if (flipTime < 0 && !(IsKicking && airCoef > 0.6f) && !dropKicking) return;
         shockTime = 0.5f;
         EnterHalfControl();
     }

@@ -61,8 +61,11 @@ public sealed partial class LimbScript
         if (!foot.IsOff)
         {
             BonePose footPose = foot.HangOn(shinPose);
-            foothold ??= new(body);
-            foothold.SetDown(ref pose, hip, ref shinPose, shin.hingeJoint!, ref footPose, foot.hingeJoint!);
+            if (!body.IsKicking || index != BodyScript.NearThigh)
+            {
+                foothold ??= new(body);
+                foothold.SetDown(ref pose, hip, ref shinPose, shin.hingeJoint!, ref footPose, foot.hingeJoint!);
+            }
             foot.MoveLimb(footPose);
         }
         MoveLimb(pose);

@@ -54,6 +54,26 @@ public class KickTests
         Assert.True(victim.health < 50);
     }
 
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(2.5f)]
+    public void Whoever_squats_or_lies_is_kicked_away(float timeDown)
+    {
+        world.Ground();
+        BodyScript kicker = world.Body(), victim = world.StandingBody(1);
+        victim.shockTime = 5;
+        victim.EnterHalfControl();
+        world.Run(timeDown);
+        kicker.Transform.Position = new(victim.limbs[BodyScript.Head].Transform.Position.X - 0.7f, 0.9f);
+        world.Run(0.1f);
+        kicker.targetLookPos = new(5, 0.9f);
+        float place = victim.Transform.Position.X;
+        kicker.Kick();
+        world.Run(0.5f);
+        Assert.Equal(33.35f, victim.health, 0.5f);
+        Assert.InRange(victim.Transform.Position.X - place, 0.8f, 4);
+    }
+
     [Fact]
     public void A_flying_kick_lands_later_and_harder_and_throws_the_kicker_down()
     {
@@ -97,6 +117,9 @@ public class KickTests
         kicker.targetLookPos = new(side, 0.3f);
         kicker.Kick();
         Assert.Equal(health - 16.65f, crate.health, 0.01f);
+        world.Frame();
+        float foot = kicker.limbs[BodyScript.NearFoot].Transform.Position.Y;
+        Assert.True(foot < 1, $"the foot is set on the crate, at {foot}");
         world.Run(0.5f);
         Assert.True(crate == null || crate.Transform.Position.X * side > 1);
     }
