@@ -12,17 +12,17 @@ public sealed partial class BodyScript
     /// <summary>Most of its own weight that a body is lifted by as it rises. More would throw it up.</summary>
     const float MostLift = 0.9f;
 
-    /// <summary>Squared speed of a body that only trembles, and how long it may do so while it should rise.</summary>
-    const float Trembling = 0.15f, PatienceWhenWedged = 0.5f;
+    /// <summary>Seconds for which a knocked-down body may fly, or try to rise in vain, before it gets up as it can.</summary>
+    const float PatienceWhenHelpless = 1;
 
     static readonly int ground = Layers.Mask(Layers.Ground);
 
-    float wedgedTime;
+    float helplessTime;
 
     void CountDownKnockDown()
     {
         if (!IsConsc() || isInWater) return;
-        if (IsWedged())
+        if (IsHelpless())
         {
             if (shockTime < RisingTime) EnterFullControl();
         }
@@ -30,17 +30,16 @@ public sealed partial class BodyScript
         {
             if (shockTime < 0 && canStandUp) EnterFullControl();
         }
-        else if (shockTime < 0) shockTime = Time.StepLength;
-        else if (shockTime < 1.3f) shockTime += Time.StepLength;
+        // The time stands still in a fall, but not in the hops of a crawling body.
+        else if (crawlDelay <= 0 && shockTime < 1.3f) shockTime = Math.Max(shockTime, 0) + Time.StepLength;
     }
 
-    /// <summary>Caught over an edge or jammed between things, a body never gets upright by itself.</summary>
-    bool IsWedged()
+    /// <summary>Jammed between things, caught over an edge or carried by a draught, a body never gets upright by itself.</summary>
+    bool IsHelpless()
     {
-        bool getsNowhere = controlState == RagdollState.HalfControl && (!grounded || shockTime < RisingTime)
-            && rb.Velocity.LengthSquared() < Trembling && LimbTouchingGround();
-        wedgedTime = getsNowhere ? wedgedTime + Time.StepLength : 0;
-        return wedgedTime > PatienceWhenWedged;
+        bool isWaiting = controlState != RagdollState.HalfControl || grounded && shockTime >= RisingTime;
+        helplessTime = isWaiting ? 0 : helplessTime + Time.StepLength;
+        return helplessTime > PatienceWhenHelpless;
     }
 
     void KeepBalance()

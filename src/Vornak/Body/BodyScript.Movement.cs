@@ -111,10 +111,11 @@ public sealed partial class BodyScript
         if (!grounded && coll.IsTouching && rb.Velocity.LengthSquared() < 0.0001f) rb.Velocity = new(0, EdgeHop);
     }
 
-    /// <summary>A knocked-down body hops along on its torso.</summary>
+    /// <summary>A knocked-down body hops along on its torso, until it can get up: a hop would throw it down again.</summary>
     void Crawl(int direction)
     {
-        if (crawlDelay >= 0 || !grounded || MathF.Abs(rb.Velocity.X) >= 5) return;
+        bool isGettingUp = shockTime < RisingTime && oxygen > BreathToStand && !noLegs;
+        if (isGettingUp || crawlDelay >= 0 || !grounded || MathF.Abs(rb.Velocity.X) >= 5) return;
         crawlDelay = 1;
         mainTorso.AddImpulse(new Vector2(30 * direction, 20) * mainTorso.Mass);
     }

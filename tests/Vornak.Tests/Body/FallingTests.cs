@@ -2,6 +2,8 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Tests.World;
+using Vornak.World;
 
 namespace Vornak.Tests.Body;
 
@@ -77,6 +79,26 @@ public class FallingTests
             bodies.Add(body);
         }
         Assert.InRange(world.Until(() => bodies.TrueForAll(static b => b.controlState == RagdollState.FullControl), 15), 0, 12);
+    }
+
+    /// <summary>Crawling on must not keep a body down, least of all downhill, where each hop carries it far.</summary>
+    [Fact]
+    public void Whoever_wants_to_run_on_gets_up_nearly_as_soon()
+    {
+        List<BodyScript> bodies = ThrowFifty(slope: -15);
+        foreach (BodyScript body in bodies) body.CurrentState = EntityState.MoveRight;
+        Assert.InRange(world.Until(() => bodies.Count(static b => b.CanMove()) > Bodies * 3 / 4, 10), 0, 3);
+    }
+
+    [Fact]
+    public void A_draught_does_not_carry_the_knocked_down_for_ever()
+    {
+        Placed.Part<PushZoneScript>("Triggers/PushZone", 0, 10, new() { size = new(8, 20), force = new(0, 28) });
+        BodyScript body = world.Body(feet: 8);
+        body.shockTime = 1;
+        body.EnterHalfControl();
+        Assert.InRange(world.Until(() => body.CanMove(), 20), 1, 4);
+        Assert.False(body.grounded);
     }
 
     [Theory]
