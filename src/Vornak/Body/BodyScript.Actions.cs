@@ -25,6 +25,7 @@ public sealed partial class BodyScript
         if (isClimbing)
         {
             StopClimbing();
+            wayOver = Facing;
             PushUp();
             DoStepSound();
         }

@@ -1,39 +1,149 @@
 namespace Vornak.Body;
 
-// Hanging on a ledge.
+// Hanging on a ledge, and getting up on it.
 public sealed partial class BodyScript
 {
     /// <summary>A stronger pull tears the body off.</summary>
     const float GripStrength = 20000;
 
+    /// <summary>From the edge down to the middle of a body that hangs on its hands, where there is room.</summary>
+    const float HangingDepth = 0.65f;
+
+    /// <summary>Between the box and the wall, and between the hips and the water.</summary>
+    const float WallGap = 0.015f, Freeboard = 0.1f;
+
+    /// <summary>How high above the edge the feet get when a body pulls itself up, and how far behind it they stand.</summary>
+    const float StepOver = 0.25f, StepBehind = 0.3f;
+
     FixedJoint? grip;
+
+    /// <summary>What the edge belongs to, if that can move.</summary>
+    RigidBody? carrier;
+
+    /// <summary>Where the hands hold on, and where the body comes to rest, both in the space of the carrier or the world.</summary>
+    Vector2 edge, hangingPlace;
+
+    /// <summary>+1 or -1 while a body that left a ledge upwards is on its way onto it.</summary>
+    int wayOver;
+
+    internal Vector2 Edge => carrier != null ? carrier.Transform.PointToWorld(edge) : edge;
+
+    /// <summary>The hands let go last, after they have pushed the body up.</summary>
+    internal bool HasHandsOnEdge => isClimbing || wayOver != 0 && Edge.Y > Transform.Position.Y;
+
+    /// <summary>Onto the ledge it hangs on, once it hangs quietly, or else to a ledge in front.</summary>
+    public void ClimbUp()
+    {
+        if (!isClimbing) TryClimb();
+        else if (standAnimForce == 1 && CanMove())
+        {
+            PullUp();
+            wayOver = Facing;
+        }
+    }
 
     /// <summary>Takes hold of a ledge in front: something at the height of the chest, and nothing above it.</summary>
     public void TryClimb()
     {
         if (flipTime >= 0.2f || isClimbing || !CanMove() || jumpCool <= 0.25f || kickCooldown > 0) return;
+        if (StepUpOnPlatform()) return;
         Vector2 chest = Transform.Position, head = chest + new Vector2(0, 0.4f * coll.Size.Y);
         Vector2 ahead = new(Facing, 0);
         float reach = GetFullColliderSize().X;
         if (PhysicsWorld.Raycast(head, ahead, reach, ground, out _)) return;
-        if (!PhysicsWorld.Raycast(chest, ahead, reach, ground, out RayHit ledge) || ledge.Object.Tag == "NoGrab") return;
+        if (!PhysicsWorld.Raycast(chest, ahead, reach, ground, out RayHit ledge) || ledge.Distance == 0 || ledge.Object.Tag == "NoGrab") return;
 
-        standAnimForce = 0.22f;
+        Vector2 justBehind = new(ledge.Point.X + WallGap * Facing, head.Y);
+        if (!PhysicsWorld.Raycast(justBehind, -Vector2.UnitY, head.Y - chest.Y, ground, out RayHit top)) return;
+        Vector2 corner = new(ledge.Point.X, top.Point.Y);
+        if (FindRoomToHang(corner) is { } place) HangOn(ledge, corner, place);
+    }
+
+    /// <summary>
+    /// Whoever has jumped up through a platform, but not quite high enough, is in the middle of it: nothing to hang on, but
+    /// enough to push up from.
+    /// </summary>
+    bool StepUpOnPlatform()
+    {
+        if (rb.Velocity.Y > 0) return false;
+        Vector2 chest = Transform.Position + new Vector2(0, 0.45f * characterScale);
+        if (!PhysicsWorld.Raycast(chest, -Vector2.UnitY, 1.2f * characterScale, ground, out RayHit below)) return false;
+        if (!below.Collider.HoldsFromAboveOnly || below.Distance == 0) return false;
+        HoldEdge(below, below.Point);
+        PullUp();
+        return true;
+    }
+
+    void HoldEdge(in RayHit ledge, Vector2 corner)
+    {
+        carrier = ledge.Body;
+        edge = OnCarrier(corner);
+        if (ledge.Object.Get<SurfaceType>() is { } surface) currentSurface = surface.type;
+    }
+
+    Vector2 OnCarrier(Vector2 place) => carrier != null ? carrier.Transform.PointToLocal(place) : place;
+
+    void HangOn(in RayHit ledge, Vector2 corner, Vector2 place)
+    {
+        HoldEdge(ledge, corner);
+        hangingPlace = OnCarrier(place);
         grip = Owner.Add<FixedJoint>();
-        grip.ConnectedBody = ledge.Body;
+        grip.ConnectedBody = carrier;
         grip.BreakForce = GripStrength;
+        rb.Constraints &= ~BodyConstraints.FreezeRotation;
         isClimbing = true;
+        climbObj = ledge.Object;
+        wayOver = 0;
+        standAnimForce = 0.22f;
         BodyAnimator.Play(ClimbAnim);
         BodyAnimator.SetBool("climbing", true);
-        if (ledge.Object.Get<SurfaceType>() is { } surface) currentSurface = surface.type;
-        DoStepSound();
-        rb.Constraints &= ~BodyConstraints.FreezeRotation;
-        climbObj = ledge.Object;
         if (unarmed) ArmsAnimator.Play("UnarmedClimb");
+        DoStepSound();
+    }
+
+    /// <summary>Outside the edge and as deep as the arms are long. Nobody hangs where he can stand, or with the hips in water.</summary>
+    Vector2? FindRoomToHang(Vector2 corner)
+    {
+        Vector2 size = GetFullColliderSize() + new Vector2(coll.EdgeRadius);
+        Vector2 place = new(corner.X - (size.X / 2 + WallGap) * Facing, Transform.Position.Y);
+        float deeper = place.Y - corner.Y + HangingDepth * characterScale;
+        if (PhysicsWorld.BoxCast(place, size, 0, -Vector2.UnitY, deeper, ground, out RayHit obstacle))
+        {
+            if (obstacle.Normal.Y > 0.7f) return null;
+            deeper = obstacle.Distance;
+        }
+        if (PhysicsWorld.Raycast(place, -Vector2.UnitY, deeper + Freeboard, Layers.Mask(Layers.Water), out RayHit water))
+            deeper = water.Distance - Freeboard;
+        return place with { Y = place.Y - deeper };
+    }
+
+    /// <summary>Catches the fall and comes to rest on stretched arms.</summary>
+    void SwingDown()
+    {
+        if (grip != null) grip.ConnectedAnchor = Maths.Lerp(grip.ConnectedAnchor, hangingPlace, 12 * Time.Delta);
+    }
+
+    void PullUp()
+    {
+        float height = Edge.Y + StepOver - (Transform.Position.Y - GetFullColliderSize().Y / 2);
+        StopClimbing();
+        jumpCool = 0;
+        Vector2 velocity = rb.Velocity;
+        rb.Velocity = velocity with { Y = MathF.Max(velocity.Y, MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height)) };
+        DoStepSound();
+    }
+
+    /// <summary>By itself, until it stands behind the edge.</summary>
+    void GoOver(float limit)
+    {
+        Vector2 feet = Transform.Position - new Vector2(0, GetFullColliderSize().Y / 2) - Edge;
+        if (feet.Y > 0) Run(wayOver, WalkingShare * limit);
+        if (feet.X * wayOver > StepBehind || feet.Y < -2) wayOver = 0;
     }
 
     public void StopClimbing()
     {
+        wayOver = 0;
         if (!isClimbing) return;
         Untie(grip);
         grip = null;

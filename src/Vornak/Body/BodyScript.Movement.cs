@@ -54,6 +54,7 @@ public sealed partial class BodyScript
         CountDownKnockDown();
         if (isInWater && IsConsc()) HoldSwimmingPose();
         KeepBalance();
+        SwingDown();
         FallFromTiltedLedge();
         lastMoveDir = rb.Velocity;
         NoticeBurial();
@@ -85,7 +86,9 @@ public sealed partial class BodyScript
         int direction = WantedDirection;
         if (CanMove())
         {
-            if (direction == 0) DoSlowdown();
+            if (direction != 0) wayOver = 0;
+            if (wayOver != 0) GoOver(limit);
+            else if (direction == 0) DoSlowdown();
             else Run(direction, limit);
         }
         else if (IsConsc())

@@ -29,11 +29,47 @@ public sealed partial class LimbScript
         else if (index is not (BodyScript.NearShin or BodyScript.NearFoot or BodyScript.FarShin or BodyScript.FarFoot)) FollowBone();
     }
 
+    /// <summary>A hand with a gun in it cannot hold on to a ledge.</summary>
+    bool IsHoldingOn => body.HasHandsOnEdge && (body.unarmed || index is BodyScript.FarUpperArm or BodyScript.FarUpperArm + 1 or BodyScript.FarHand);
+
     void FollowArmBone()
     {
+        if (IsHoldingOn)
+        {
+            if (index is BodyScript.NearUpperArm or BodyScript.FarUpperArm) HoldOn();
+            return;
+        }
         Vector2 goal = transformToFollow.LocalPosition;
         if (Transform.Parent == body.Arms) goal -= body.armsOffset;
         MoveTo(goal, transformToFollow.LocalAngle, body.weapon.animFollowMult);
+    }
+
+    /// <summary>The upper arm brings the hand to the edge, wherever the body hangs just then.</summary>
+    void HoldOn()
+    {
+        LimbScript forearm = body.limbs[index + 1], hand = body.limbs[index == BodyScript.FarUpperArm ? BodyScript.FarHand : BodyScript.FarHand - 1];
+        if (hingeJoint == null || forearm.hingeJoint == null || hand.hingeJoint == null) return;
+        Transform arms = Transform.Parent!;
+        Vector2 shoulder = arms.PointToLocal(body.limbs[BodyScript.Chest].Transform.PointToWorld(hingeJoint.ConnectedAnchor));
+        Vector2 inwards = Maths.Normal(arms.DirectionToLocal(new(body.Facing, 0)));
+        Vector2 way = arms.PointToLocal(body.Edge + new Vector2(0, 0.06f)) + inwards * hingeJoint.ConnectedAnchor.X - shoulder;
+
+        float upper = Vector2.Distance(hingeJoint.Anchor, forearm.hingeJoint.ConnectedAnchor);
+        float lower = Vector2.Distance(forearm.hingeJoint.Anchor, hand.hingeJoint.ConnectedAnchor);
+        float distance = Math.Clamp(way.Length(), MathF.Abs(upper - lower) + 0.01f, upper + lower - 0.01f);
+        float bend = MathF.Acos((upper * upper + distance * distance - lower * lower) / (2 * upper * distance)) * Angles.ToDegrees;
+        Vector2 elbow = shoulder + upper * Angles.Direction(Angles.Of(way) - bend), wrist = shoulder + Maths.Normal(way) * distance;
+        HangFrom(shoulder, elbow - shoulder);
+        forearm.HangFrom(elbow, wrist - elbow);
+        hand.HangFrom(wrist, inwards);
+    }
+
+    /// <summary>The limb hangs on that joint and points that way, both in the parent's space.</summary>
+    void HangFrom(Vector2 joint, Vector2 direction)
+    {
+        if (dismembered) return;
+        float angle = Angles.Of(direction) + 90;
+        MoveTo(joint - Angles.Turn(hingeJoint!.Anchor, angle), angle, FollowRate * body.standAnimForce * Time.Delta);
     }
 
     void FollowBone()

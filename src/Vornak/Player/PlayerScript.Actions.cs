@@ -47,7 +47,7 @@ public sealed partial class PlayerScript
         JumpWhenTold();
         body.isWalking = Held("Walk");
         if (Pressed("PickUp") && body.isWalking && body.isAlive) body.DropWeaponSingle();
-        if (Held("MoveUp")) body.TryClimb();
+        if (Held("MoveUp")) body.ClimbUp();
         if (Pressed("Ragdoll") && body.IsConsc()) body.EnterHalfControl();
         if (Held("Ragdoll")) body.shockTime = LieDownTime;
         if (Pressed("Kick")) body.Kick();

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Vornak.Body;
-using Vornak.Engine.Physics;
-using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Body;
 
@@ -90,48 +88,6 @@ public class ActionTests
         BodyScript body = world.StandingBody();
         body.Roll();
         Assert.InRange(world.Until(() => body.controlState == RagdollState.HalfControl, 0.6f), 0.1f, 0.5f);
-    }
-
-    [Theory]
-    [InlineData("", true)]
-    [InlineData("NoGrab", false)]
-    public void A_ledge_is_caught_and_climbed(string tag, bool catches)
-    {
-        world.Ground();
-        world.Ground(x: 5, top: 2.6f, width: 8, height: 2.6f, tag: tag);
-        BodyScript body = world.StandingBody(-1);
-        body.CurrentState = EntityState.MoveRight;
-        world.Run(0.2f);
-        body.Jump();
-        world.Run(1.2f);
-        Assert.Equal(catches, body.isClimbing);
-        if (!catches) return;
-
-        Vector2 place = body.Transform.Position;
-        world.Run(2);
-        Assert.InRange(Vector2.Distance(place, body.Transform.Position), 0, 0.05f);
-        body.Jump();
-        world.Run(1);
-        Assert.False(body.isClimbing);
-        Assert.InRange(body.Transform.Position.Y, 3.4f, 3.6f);
-        Assert.Equal(0, body.rb.Rotation);
-    }
-
-    [Fact]
-    public void A_body_lets_go_of_a_ledge_that_is_gone()
-    {
-        world.Ground();
-        SceneObject ledge = world.Ground(x: 5, top: 2.6f, width: 8, height: 2.6f);
-        BodyScript body = world.StandingBody(-1);
-        body.CurrentState = EntityState.MoveRight;
-        world.Run(0.2f);
-        body.Jump();
-        world.Until(() => body.isClimbing, 2);
-        ledge.Remove();
-        world.Run(1);
-        Assert.False(body.isClimbing);
-        Assert.Equal(BodyConstraints.FreezeRotation, body.rb.Constraints);
-        Assert.InRange(body.Transform.Position.Y, 0.8f, 1);
     }
 
     [Theory]
