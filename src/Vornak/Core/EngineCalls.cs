@@ -24,6 +24,6 @@ public static class EngineCalls
     /// <summary>A line that opens the error screen.</summary>
     public static Action<string> LogError { get; set; } = Log.Error;
 
-    /// <summary>A hook has failed at the end of the operation with that name, which goes on as if it had none.</summary>
-    public static Action<Exception, string> LogFailedHook { get; set; } = static (error, name) => Log.Error($"A hook of {name} failed: {error}");
+    /// <summary>The finalizer with that name has failed. Its operation goes on as if it had none.</summary>
+    public static Action<Exception, string> LogFailedHook { get; set; } = static (error, name) => Log.Error($"{name} failed: {error}");
 }

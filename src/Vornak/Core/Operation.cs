@@ -48,7 +48,7 @@ public sealed class Operation<TCall> where TCall : struct
         {
             if (hook.Finalizer == null) continue;
             try { error = hook.Finalizer(ref call, error); }
-            catch (Exception failed) { EngineCalls.LogFailedHook(failed, typeof(TCall).Name); }
+            catch (Exception failed) { EngineCalls.LogFailedHook(failed, $"{hook.Finalizer.Method.DeclaringType?.Name}.{hook.Finalizer.Method.Name}"); }
         }
         if (error != null) ExceptionDispatchInfo.Throw(error);
     }

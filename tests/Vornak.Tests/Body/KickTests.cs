@@ -111,7 +111,7 @@ public class KickTests
         world.Ground();
         BodyScript kicker = world.Body();
         if (side < 0) kicker.SwitchDir(true);
-        CrateScript crate = Template.Named("Building/SmallCrate").Create(new Vector2(0.75f * side, 0.3f)).Get<CrateScript>()!;
+        CrateScript crate = Template.Named("Building/Crate").Create(new Vector2(0.85f * side, 0.5f)).Get<CrateScript>()!;
         world.Run(0.5f);
         float health = crate.health;
         kicker.targetLookPos = new(side, 0.3f);
@@ -119,8 +119,8 @@ public class KickTests
         Assert.Equal(health - 16.65f, crate.health, 0.01f);
         world.Frame();
         float foot = kicker.limbs[BodyScript.NearFoot].Transform.Position.Y;
-        Assert.True(foot < 1, $"the foot is set on the crate, at {foot}");
+        Assert.True(foot < 0.3f, $"the foot is set on the crate, at {foot}");
         world.Run(0.5f);
-        Assert.True(crate == null || crate.Transform.Position.X * side > 1);
+        Assert.True(crate.Transform.Position.X * side > 1.5f);
     }
 }
