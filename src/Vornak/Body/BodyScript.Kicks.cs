@@ -127,7 +127,7 @@ public sealed partial class BodyScript
             BodyHooks.Push(pushed, (4 * Facing * Transform.Right + 2 * Transform.Up) * force * kickForceKnockback);
 
         BodyScript? standing = collider.Get<BodyScript>();
-        BodyScript? victim = standing ?? collider.Get<LimbScript>()?.body;
+        BodyScript? victim = standing ?? collider.Get<LimbScript>()?.Bearer;
         if (victim == null)
         {
             if (collider.Get<CrateScript>() is { } crate) KickCrate(crate, KickDamage * force * kickForce);

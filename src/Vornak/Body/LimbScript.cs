@@ -22,6 +22,8 @@ public sealed partial class LimbScript : Component
     public RigidBody rb = null!;
     /// <summary>Has been cut off.</summary>
     public bool dismembered;
+    /// <summary>Who feels what happens to the limb: nobody, once it is cut off.</summary>
+    internal BodyScript? Bearer => dismembered ? null : body;
     public DismemberPasser? passer;
     public int limbType;
     /// <summary>Degrees that the body adds to the animated pose.</summary>

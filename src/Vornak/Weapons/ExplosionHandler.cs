@@ -57,7 +57,7 @@ public static partial class ExplosionHandler
             if (target.Body is not { } pushed || !IsInSight(blast, target, pushed)) continue;
             pushed.AddImpulse(Maths.Normal(target.Transform.Position - blast.Position) * blast.Force * pushed.Mass);
             pushed.AddAngularImpulse(Chance.Range(-blast.Force, blast.Force));
-            if (pushed.Get<LimbScript>() is { } limb) HitLying(limb.body, blast, hurt);
+            if (pushed.Get<LimbScript>()?.Bearer is { } lying) HitLying(lying, blast, hurt);
             else if (pushed.Get<BodyScript>() is { } standing) HitStanding(standing, blast, hurt);
             else pushed.Get<CrateScript>()?.Damage(blast.Damage);
         }

@@ -35,7 +35,7 @@ public sealed class ActivateZoneScript : Component, IFromLevel
     bool Counts(Collider entered)
     {
         if (entered.Get<BodyScript>() is { } body) return IsOfTeam(body);
-        return activateOnce && entered.Get<LimbScript>() is { dismembered: false } limb && IsOfTeam(limb.body);
+        return activateOnce && entered.Get<LimbScript>()?.Bearer is { } lying && IsOfTeam(lying);
     }
 
     bool IsOfTeam(BodyScript body) => team.Length == 0 || body.team == team;

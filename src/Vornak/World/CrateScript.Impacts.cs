@@ -36,7 +36,7 @@ public sealed partial class CrateScript
     }
 
     static BodyScript? VictimOf(SceneObject hit) =>
-        hit.Tag == "Body" ? hit.Get<BodyScript>() : hit.Layer == Layers.Entity ? hit.Get<LimbScript>()?.body : null;
+        hit.Tag == "Body" ? hit.Get<BodyScript>() : hit.Layer == Layers.Entity ? hit.Get<LimbScript>()?.Bearer : null;
 
     /// <summary>Whoever plays bears a little more.</summary>
     void Hurt(BodyScript victim, float strength, Vector2 point)

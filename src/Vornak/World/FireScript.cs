@@ -96,10 +96,10 @@ public sealed class FireScript : Component
             {
                 if (!body.isRobot && CanBurn(body)) Burn(body, body.GetClosestLimb(Transform.Position), isStanding: true);
             }
-            else if (thing.Get<LimbScript>() is { } limb && !limb.body.isRobot && !burned.Contains(limb.body) && CanBurn(limb.body))
+            else if (thing.Get<LimbScript>() is { Bearer: { isRobot: false } lying } limb && !burned.Contains(lying) && CanBurn(lying))
             {
-                burned.Add(limb.body);
-                Burn(limb.body, limb, isStanding: false);
+                burned.Add(lying);
+                Burn(lying, limb, isStanding: false);
             }
         }
     }

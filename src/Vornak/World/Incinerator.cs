@@ -54,7 +54,7 @@ public sealed class Incinerator : Component
     static void Scorch(Collider other)
     {
         if (other.Get<BodyScript>() is { } standing) Hurt(standing, 90, 100);
-        else if (other.Get<LimbScript>() is { } limb) Hurt(limb.body, 20, 24);
+        else if (other.Get<LimbScript>()?.Bearer is { } lying) Hurt(lying, 20, 24);
     }
 
     /// <summary>Losses are for each second.</summary>

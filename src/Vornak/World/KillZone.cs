@@ -16,8 +16,7 @@ public sealed class KillZone : Component, IFromLevel
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Get<LimbScript>() is { dismembered: false } limb) Kill(limb.body);
-        if (other.Get<BodyScript>() is { } body) Kill(body);
+        if ((other.Get<BodyScript>() ?? other.Get<LimbScript>()?.Bearer) is { } body) Kill(body);
     }
 
     void Kill(BodyScript body)

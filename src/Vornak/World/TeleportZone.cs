@@ -32,7 +32,7 @@ public sealed class TeleportZone : Component, IFromLevel
         foreach (Collider collider in inside)
         {
             if (collider.Get<BodyScript>() is { } standing) Move(standing);
-            else if (collider.Get<LimbScript>()?.body is { } body && !moved.Contains(body))
+            else if (collider.Get<LimbScript>()?.Bearer is { } body && !moved.Contains(body))
             {
                 moved.Add(body);
                 Move(body);

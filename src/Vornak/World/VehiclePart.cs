@@ -81,7 +81,7 @@ public sealed class VehiclePart : Component
 
     void RunOver(SceneObject hit, BodyScript? driver, float impact)
     {
-        BodyScript? victim = hit.Get<BodyScript>() ?? hit.Get<LimbScript>()?.body;
+        BodyScript? victim = hit.Get<BodyScript>() ?? hit.Get<LimbScript>()?.Bearer;
         if (victim == null || victim == driver) return;
         victim.shockTime += 3;
         // A falling body starts with its speed from before the blow.

@@ -104,7 +104,7 @@ public sealed class WaterScript : Component, IFromLevel
 
     void Eat(Collider other)
     {
-        if (damagePerSecond <= 0 || other.Get<LimbScript>()?.body is not { } body) return;
+        if (damagePerSecond <= 0 || other.Get<LimbScript>()?.Bearer is not { } body) return;
         body.health -= damagePerSecond * Time.Delta / body.limbs.Count;
         body.DoGrunt();
         body.Damaged(false);

@@ -6,6 +6,7 @@ using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Levels;
 using Vornak.Player;
+using Vornak.Weapons;
 
 namespace Vornak.Tests.Body;
 
@@ -56,6 +57,22 @@ public class GoreTests
         Assert.True(body.unarmed);
         body.ChangeWeapon(0);
         Assert.True(body.unarmed);
+    }
+
+    [Fact]
+    public void What_is_done_to_a_lost_arm_hurts_nobody()
+    {
+        BodyScript body = Cut(BodyScript.NearUpperArm);
+        world.Run(2.5f);
+        float health = body.health;
+        LimbScript arm = body.limbs[BodyScript.NearUpperArm];
+        body.targetLookPos = arm.Transform.Position;
+        body.Transform.Position = new(arm.Transform.Position.X - 0.7f * body.Facing, 0.9f);
+        body.Kick();
+        Assert.True(arm.rb.Velocity.Length() > 5);
+        arm.Transform.Position = new(30, 1);
+        ExplosionHandler.CreateExplosion(null, new(29, 1), range: 3, force: 5, damage: 50, fireAmount: 0, sound: null);
+        Assert.InRange(body.health, health, health + 1);
     }
 
     [Fact]
