@@ -8,6 +8,14 @@ public sealed class QDoorOpen : Component
 
     const float Reach = 28;
 
+    /// <summary>Shows above the lock until it is open.</summary>
+    public SceneObject keyIcon = null!;
+
+    protected override void Started()
+    {
+        if (Settings.GetInt("keyPrompts") == 0) keyIcon.Active = false;
+    }
+
     protected override void Frame()
     {
         DoorOpenerCall call = new() { Opener = this };
@@ -19,6 +27,7 @@ public sealed class QDoorOpen : Component
         if (!QVInput.GetKeyDown(Key.Q)) return;
         if (Vector2.Distance(PlayerScript.player!.bodyScript.Transform.Position, Transform.Position) >= Reach) return;
         Remove();
+        keyIcon.Active = false;
         Get<DoorScript>()!.Activate(LockedDoor);
     }
 }
