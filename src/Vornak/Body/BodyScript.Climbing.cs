@@ -7,7 +7,7 @@ public sealed partial class BodyScript
     const float GripStrength = 20000;
 
     /// <summary>From the edge down to the middle of a body that hangs on its hands, where there is room.</summary>
-    const float HangingDepth = 0.65f;
+    const float HangingDepth = 0.6f;
 
     /// <summary>Between the box and the wall, and between the hips and the water.</summary>
     const float WallGap = 0.015f, Freeboard = 0.1f;
@@ -128,8 +128,8 @@ public sealed partial class BodyScript
         float height = Edge.Y + StepOver - (Transform.Position.Y - GetFullColliderSize().Y / 2);
         StopClimbing();
         jumpCool = 0;
-        Vector2 velocity = rb.Velocity;
-        rb.Velocity = velocity with { Y = MathF.Max(velocity.Y, MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height)) };
+        float speed = MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height);
+        rb.Velocity = rb.Velocity with { Y = speed + (carrier != null ? carrier.Velocity.Y : 0) };
         DoStepSound();
     }
 

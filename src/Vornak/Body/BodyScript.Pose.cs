@@ -11,8 +11,10 @@ public sealed partial class BodyScript
     /// <summary>Of the figure's place in the box.</summary>
     float figureHeight;
 
-    /// <summary>Of the face, from the middle of the body.</summary>
-    const float EyeHeight = 0.6f, FaceLength = 0.47f;
+    /// <summary>From the joint of the head forward to the tip of the nose, and down to it.</summary>
+    const float FaceLength = 0.45f, NoseDepth = 0.1f;
+
+    const float StepBackSpeed = 10;
 
     /// <summary>Degrees that thighs, shins and the near foot turn in a full crouch, facing right.</summary>
     static readonly float[] crouchedLegs = [18, -80, -70, 80, -30];
@@ -53,15 +55,19 @@ public sealed partial class BodyScript
         Vector2 goal = new(-FaceInWall(), figureHeight);
         // The box stands on its lower corner, and the lower foot must reach down even further. A crouching body has long legs.
         if (grounded) goal.Y -= Maths.Lerp(0.36f, 0.16f, crouchAmount) * MathF.Tan(MathF.Abs(surfaceAngle) * Angles.ToRadians);
-        limbsTransform.LocalPosition = Maths.Lerp(limbsTransform.LocalPosition, goal, 12 * Time.Delta);
+        Vector2 place = Maths.Lerp(limbsTransform.LocalPosition, goal, 12 * Time.Delta);
+        // At a run there is no time to ease back before the face is in the wall.
+        place.X = Math.Min(place.X, Maths.MoveTowards(limbsTransform.LocalPosition.X, goal.X, StepBackSpeed * Time.Delta));
+        limbsTransform.LocalPosition = place;
     }
 
     /// <summary>Face and paws reach further forward than the box, so the figure stands back from a wall before it.</summary>
     float FaceInWall()
     {
-        Vector2 eyes = Transform.Position + new Vector2(0, EyeHeight * characterScale);
-        float room = FaceLength * characterScale;
-        return PhysicsWorld.Raycast(eyes, new(Facing, 0), room, ground, out RayHit wall) ? (room - wall.Distance) / characterScale : 0;
+        Vector2 head = (headTransform.Position - Transform.Position) / characterScale;
+        float reach = head.X * Facing - limbsTransform.LocalPosition.X + FaceLength;
+        Vector2 before = Transform.Position + new Vector2(0, (head.Y - NoseDepth) * characterScale);
+        return PhysicsWorld.Raycast(before, new(Facing, 0), reach * characterScale, ground, out RayHit wall) ? reach - wall.Distance / characterScale : 0;
     }
 
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>
