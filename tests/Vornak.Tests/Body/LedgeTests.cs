@@ -85,7 +85,7 @@ public class LedgeTests
     }
 
     [Fact]
-    public void Knocked_down_or_without_a_ledge_it_falls()
+    public void Without_a_ledge_it_falls_on_its_feet()
     {
         SceneObject ledge = Ledge(1);
         BodyScript body = Falling(1);
@@ -95,9 +95,13 @@ public class LedgeTests
         Assert.False(body.isClimbing);
         Assert.Equal(BodyConstraints.FreezeRotation, body.rb.Constraints);
         Assert.InRange(body.Transform.Position.Y, 0.8f, 1);
+    }
 
+    [Fact]
+    public void Knocked_down_it_falls()
+    {
         Ledge(1, "platform");
-        body = Falling(1);
+        BodyScript body = Falling(1);
         world.Run(1);
         Assert.True(body.isClimbing);
         body.EnterHalfControl();
