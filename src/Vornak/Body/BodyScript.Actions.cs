@@ -122,7 +122,7 @@ public sealed partial class BodyScript
     {
         bool isWeightless = PhysicsWorld.Gravity.Y > -1;
         if (!isInWater && !isWeightless && !CanMove()) return;
-        if (!force && (isClimbing || !IsConsc() || rollTime >= 0.1f)) return;
+        if (!force && (isClimbing || wayOver != 0 || !IsConsc() || rollTime >= 0.1f)) return;
 
         // A floating ragdoll turns without moving a limb.
         bool isFloating = isInWater || isWeightless;

@@ -133,12 +133,12 @@ public sealed partial class BodyScript
         DoStepSound();
     }
 
-    /// <summary>By itself, until it stands behind the edge.</summary>
+    /// <summary>By itself, until it stands behind the edge or has not made it.</summary>
     void GoOver(float limit)
     {
         Vector2 feet = Transform.Position - new Vector2(0, GetFullColliderSize().Y / 2) - Edge;
         if (feet.Y > 0) Run(wayOver, WalkingShare * limit);
-        if (feet.X * wayOver > StepBehind || feet.Y < -2) wayOver = 0;
+        if (feet.X * wayOver > StepBehind || feet.Y < 0 && rb.Velocity.Y <= 0) wayOver = 0;
     }
 
     public void StopClimbing()
