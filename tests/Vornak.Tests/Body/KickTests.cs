@@ -123,4 +123,18 @@ public class KickTests
         world.Run(0.5f);
         Assert.True(crate.Transform.Position.X * side > 1.5f);
     }
+
+    [Fact]
+    public void A_kicked_barrel_lands_before_it_can_kill_the_kicker()
+    {
+        world.Ground();
+        BodyScript kicker = world.Body();
+        CrateScript barrel = Template.Named("Building/ExplodingBarrel").Create(new Vector2(0.75f, 0.5f)).Get<CrateScript>()!;
+        world.Run(0.5f);
+        kicker.targetLookPos = new(3, 0.9f);
+        kicker.Kick();
+        world.Run(2);
+        Assert.InRange(barrel.health, 0.1f, 4);
+        Assert.InRange(barrel.Transform.Position.X, 2, 6);
+    }
 }
