@@ -103,7 +103,15 @@ public static partial class PhysicsWorld
     {
         PrepareStep();
         SolverIterations iterations = new() { VelocityIterations = 6, PositionIterations = 3, TOIVelocityIterations = 6, TOIPositionIterations = 20 };
-        for (int i = 0; i < StepsOfSolver; i++) Native.Step(Time.StepLength / StepsOfSolver, ref iterations);
+        for (int i = 0; i < StepsOfSolver; i++)
+        {
+            int broken = brokenJoints.Count;
+            for (int k = 0; k < bodies.Count; k++) bodies[k].RememberSpeed();
+            Native.Step(Time.StepLength / StepsOfSolver, ref iterations);
+            if (brokenJoints.Count == broken) continue;
+            // Until it broke the joint has held like a wall. What tore it goes on, against the free thing alone.
+            for (int k = 0; k < bodies.Count; k++) bodies[k].TakeSpeedBack();
+        }
         Native.ClearForces();
         for (int i = 0; i < bodies.Count; i++) bodies[i].AfterStep();
         Rest.AfterStep(bodies);

@@ -15,6 +15,8 @@ public sealed partial class RigidBody
     bool isShownMoving;
     Vector2 positionBefore;
     float rotationBefore;
+    NativeVector speedBefore;
+    float spinBefore;
 
     /// <summary>Place in the list of simulated bodies.</summary>
     internal int Index;
@@ -42,6 +44,14 @@ public sealed partial class RigidBody
             Native.ApplyForce(weight.ToNative(), Native.WorldCenter);
         }
         (positionBefore, rotationBefore) = (Native.Position.ToNumerics(), Native.Rotation);
+    }
+
+    internal void RememberSpeed() => (speedBefore, spinBefore) = (Native.LinearVelocity, Native.AngularVelocity);
+
+    internal void TakeSpeedBack()
+    {
+        if (!Native.Awake) return;
+        (Native.LinearVelocity, Native.AngularVelocity) = (speedBefore, spinBefore);
     }
 
     internal void AfterStep()

@@ -18,9 +18,14 @@ public sealed class GlassScript : Component
         health -= dmg;
         Crack(Vector2.Dot(bulletPos - Transform.Position, Transform.Up));
         if (health > 0) return;
+        // Whatever has broken it flies on at once.
+        Get<Collider>()!.Active = false;
         particleToSpawn?.Create(Transform.Position, Transform.Angle).Remove(ShardTime);
         Owner.Remove();
     }
+
+    /// <summary>Something heavy has gone right through it.</summary>
+    protected override void JointBroke(Joint joint) => Damage(health);
 
     void Crack(float height)
     {

@@ -102,6 +102,18 @@ public class JointTests : PhysicsTest
     }
 
     [Fact]
+    public void Whatever_tears_a_thing_off_loses_no_more_than_the_thing_gets()
+    {
+        PhysicsWorld.Gravity = default;
+        RigidBody thrown = Crate(new(0, 5)), torn = Crate(new(3, 5)), behind = Crate(new(4.05f, 5));
+        foreach (RigidBody crate in (RigidBody[])[torn, behind]) crate.Owner.Add<FixedJoint>().BreakForce = 1000;
+        (thrown.Mass, thrown.Velocity) = (3, new(20, 0));
+        Step(20);
+        Assert.Empty(Find.All<FixedJoint>());
+        Assert.InRange(3 * thrown.Velocity.X + torn.Velocity.X + behind.Velocity.X, 58, 61);
+    }
+
+    [Fact]
     public void A_joint_rests_while_one_side_is_not_simulated_and_ends_with_a_removed_body()
     {
         RigidBody anchor = Crate(new(0, 5)), load = Crate(new(0, 4));

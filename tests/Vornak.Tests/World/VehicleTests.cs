@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Tests.Body;
@@ -116,6 +117,23 @@ public sealed class VehicleTests
         Assert.InRange(before - kart.health, speed > 6 ? speed : 0, 5 * speed);
         world.Run(1);
         Assert.Equal(throws, driver.Transform.Position.X > 5);
+    }
+
+    [Theory]
+    [InlineData("Glass")]
+    [InlineData("ChainlinkFence")]
+    public void AKartGoesThroughWhatBreaks(string template)
+    {
+        Driver().CurrentState = EntityState.MoveRight;
+        SceneObject obstacle = Placed.Part<SpriteRenderer>(template, 16, 1).Owner;
+        float before = 0;
+        world.Until(() =>
+        {
+            before = Math.Max(before, Speed);
+            return obstacle == null || obstacle.Get<FixedJoint>() == null;
+        }, 3);
+        world.Run(0.1f);
+        Assert.InRange(Speed / before, 0.78f, 1.05f);
     }
 
     [Fact]
