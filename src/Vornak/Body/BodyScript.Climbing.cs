@@ -15,6 +15,9 @@ public sealed partial class BodyScript
     /// <summary>How high above the edge the feet get when a body pulls itself up, and how far behind it they stand.</summary>
     const float StepOver = 0.25f, StepBehind = 0.3f;
 
+    /// <summary>Faster than this a falling body does not get its feet onto a ledge.</summary>
+    const float KneeCatch = 4;
+
     FixedJoint? grip;
 
     /// <summary>What the edge belongs to, if that can move.</summary>
@@ -46,7 +49,7 @@ public sealed partial class BodyScript
     public void TryClimb()
     {
         if (flipTime >= 0.2f || isClimbing || !CanMove() || jumpCool <= 0.25f || kickCooldown > 0) return;
-        if (StepUpOnPlatform()) return;
+        if (StepUp()) return;
         Vector2 chest = Transform.Position, head = chest + new Vector2(0, 0.4f * coll.Size.Y);
         Vector2 ahead = new(Facing, 0);
         float reach = GetFullColliderSize().X;
@@ -60,18 +63,31 @@ public sealed partial class BodyScript
     }
 
     /// <summary>
-    /// Whoever has jumped up through a platform, but not quite high enough, is in the middle of it: nothing to hang on, but
-    /// enough to push up from.
+    /// In the middle of a platform, after a jump through it that was not quite high enough, there is nothing to hang on, but
+    /// enough to push up from. And whoever comes up to a ledge with the knees gets the feet up too.
     /// </summary>
-    bool StepUpOnPlatform()
+    bool StepUp()
     {
         if (rb.Velocity.Y > 0) return false;
-        Vector2 chest = Transform.Position + new Vector2(0, 0.45f * characterScale);
-        if (!PhysicsWorld.Raycast(chest, -Vector2.UnitY, 1.2f * characterScale, ground, out RayHit below)) return false;
-        if (!below.Collider.HoldsFromAboveOnly || below.Distance == 0) return false;
-        HoldEdge(below, below.Point);
+        bool isInPlatform = FindTop(0, 0.45f, out RayHit top) && top.Collider.HoldsFromAboveOnly;
+        if (!isInPlatform && !IsNearlyOn(out top)) return false;
+        HoldEdge(top, top.Point);
         PullUp();
         return true;
+    }
+
+    bool IsNearlyOn(out RayHit ledge)
+    {
+        ledge = default;
+        return WantedDirection == Facing && rb.Velocity.Y > -KneeCatch && FindTop(0.35f, -0.4f, out ledge) && ledge.Object.Tag != "NoGrab"
+            && !PhysicsWorld.Raycast(Transform.Position, new(Facing, 0), GetFullColliderSize().X, ground, out _);
+    }
+
+    /// <summary>A surface between that height, from the middle of the body, and the feet.</summary>
+    bool FindTop(float ahead, float height, out RayHit top)
+    {
+        Vector2 start = Transform.Position + new Vector2(ahead * Facing, height) * characterScale;
+        return PhysicsWorld.Raycast(start, -Vector2.UnitY, (height + 0.75f) * characterScale, ground, out top) && top.Distance > 0;
     }
 
     void HoldEdge(in RayHit ledge, Vector2 corner)

@@ -122,6 +122,19 @@ public class LedgeTests
     }
 
     [Fact]
+    public void A_runner_gets_onto_a_ledge_that_a_jump_just_misses()
+    {
+        world.Ground();
+        world.Ground(6, 2.5f, 8, 2.5f);
+        BodyScript body = world.StandingBody(-2);
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(0.3f);
+        body.Jump();
+        world.Run(1.2f, () => Assert.False(body.isClimbing));
+        Assert.Equal(3.4f, body.Transform.Position.Y, 0.05f);
+    }
+
+    [Fact]
     public void A_swimmer_at_the_rim_who_holds_up_gets_out()
     {
         world.Ground(10, width: 20, height: 10);
