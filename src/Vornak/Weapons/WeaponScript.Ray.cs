@@ -34,9 +34,10 @@ public sealed partial class WeaponScript
             Budget = stats.penetration,
             CountsAsShot = true,
         };
-        // From the breech on: a barrel may reach into a wall, or past somebody who stands close.
+        // From beside the body on: a barrel may reach into a wall, and arms past a pane or somebody who stands close.
         Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
-        WeaponHooks.Hits(breech, StrayDirection(), stats.range, shootable, hits);
+        float reach = Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward));
+        WeaponHooks.Hits(breech - reach * Forward, StrayDirection(), stats.range, shootable, hits);
         foreach (RayHit hit in hits)
         {
             if (ignoredCols.Contains(hit.Collider)) continue;

@@ -70,6 +70,19 @@ public class LimbTests
     }
 
     [Fact]
+    public void No_foot_stands_on_what_is_in_front_of_the_body()
+    {
+        world.Ground();
+        world.Ground(x: 3.8f, top: 0.85f, width: 1);
+        BodyScript body = world.StandingBody();
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        body.CurrentState = EntityState.Idle;
+        world.Run(0.5f);
+        foreach (int foot in (int[])[BodyScript.NearFoot, BodyScript.FarFoot]) Assert.InRange(body.limbs[foot].Transform.Position.Y, 0, 0.2f);
+    }
+
+    [Fact]
     public void The_head_looks_at_the_target_without_leaning_with_the_body()
     {
         world.Ground();
