@@ -3,6 +3,7 @@ namespace Vornak.Body;
 // Kicks on the ground and out of the air.
 public sealed partial class BodyScript
 {
+    const float KickPause = 0.6f;
     const float DropKickDelay = 0.35f;
     const float DropKickStrength = 1.7f;
     const float LimpingKickStrength = 0.35f;
@@ -33,7 +34,7 @@ public sealed partial class BodyScript
     void StartKick()
     {
         if (isClimbing || !CanMove() || kickCooldown >= 0 || flipTime >= 0.1f) return;
-        kickCooldown = 0.6f;
+        kickCooldown = KickPause;
         if (unarmed) ArmsAnimator.Play("UnarmedKick");
         // A little below the point looked at.
         Vector2 aim = targetLookPos - Vector2.UnitY - Transform.Position;

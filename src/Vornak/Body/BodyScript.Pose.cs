@@ -6,6 +6,7 @@ public sealed partial class BodyScript
     /// <summary>How much lower a crouching body is.</summary>
     const float CrouchDepth = 0.4f;
 
+    /// <summary>Of the box once a flying kick has laid the body back.</summary>
     const float DropKickHeight = 0.25f;
 
     /// <summary>Of the figure's place in the box.</summary>
@@ -139,7 +140,10 @@ public sealed partial class BodyScript
     /// <summary>The lower a body crouches, the higher the feet of its box.</summary>
     void ResizeBox()
     {
-        float height = dropKicking ? DropKickHeight : origColliderHeight - CrouchDepth * crouchAmount, offset = CrouchDepth / 2 * crouchAmount;
+        float height = dropKicking
+            ? Maths.Lerp(origColliderHeight, DropKickHeight, (KickPause - kickCooldown) / DropKickDelay)
+            : origColliderHeight - CrouchDepth * crouchAmount;
+        float offset = CrouchDepth / 2 * crouchAmount;
         if (coll.Size.Y == height && coll.Offset.Y == offset) return;
         coll.Size = coll.Size with { Y = height };
         coll.Offset = coll.Offset with { Y = offset };

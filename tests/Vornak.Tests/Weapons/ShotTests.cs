@@ -92,6 +92,17 @@ public class ShotTests
     }
 
     [Fact]
+    public void A_pane_right_before_the_shooter_stops_the_shot()
+    {
+        BodyScript shooter = Shooter("Pistol");
+        SceneObject pane = Template.Named("Building/Glass").Create(new Vector2(0.36f, 1));
+        BodyScript target = Target(3);
+        world.Run(0.1f);
+        shooter.Shoot();
+        Assert.Equal((0, 1), (Lost(target), pane.Transform.ChildCount));
+    }
+
+    [Fact]
     public void A_body_behind_a_body_is_hit_less_and_one_behind_a_wall_not_at_all()
     {
         BodyScript shooter = Shooter("SniperRifle");
