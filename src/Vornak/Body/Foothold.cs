@@ -15,8 +15,8 @@ sealed class Foothold(BodyScript body)
     /// <summary>So far from its place in the clip a planted foot stays. Then it takes a step, until it is as near as this.</summary>
     const float MostLag = 0.3f, LeastLag = 0.1f;
 
-    /// <summary>A foot finds ground so far below the level that the body stands on.</summary>
-    const float DeepestStep = 0.35f;
+    /// <summary>A foot finds ground so far above and below the level that the body stands on. What is higher stands in front of it.</summary>
+    const float HighestStep = 0.45f, DeepestStep = 0.35f;
 
     /// <summary>Per second: how fast the ground takes hold of the foot, and how fast a swinging foot gets to its place.</summary>
     const float GripRate = 15, CatchUpRate = 12;
@@ -56,9 +56,10 @@ sealed class Foothold(BodyScript body)
 
         // Ground that moves is drawn a little behind the place where it is found.
         Vector2 behind = body.standingRb is { } support ? support.Position - support.Transform.Position : default;
-        Vector2 above = new Vector2((isOnHeel ? heelNow : toeNow) + lag, body.Transform.Position.Y) + behind;
-        float reach = DeepestStep - body.GroundLevel * body.characterScale;
-        if (!PhysicsWorld.Raycast(above, -Vector2.UnitY, reach, BodyScript.footing, out RayHit ground)) return;
+        float level = body.Transform.Position.Y + body.GroundLevel * body.characterScale;
+        Vector2 above = new Vector2((isOnHeel ? heelNow : toeNow) + lag, level + HighestStep) + behind;
+        if (!PhysicsWorld.Raycast(above, -Vector2.UnitY, HighestStep + DeepestStep, BodyScript.footing, out RayHit ground)
+            || ground.Distance == 0) return;
         Vector2 goal = figure.PointToLocal(ground.Point - behind + new Vector2(0, Math.Max(height, lift) * body.characterScale));
         float slope = (Angles.Between(Vector2.UnitY, ground.Normal) - body.limbRotation) * body.Facing;
 
