@@ -92,6 +92,20 @@ public class KickTests
     }
 
     [Fact]
+    public void A_flying_kick_leaves_the_head_below_the_ceiling()
+    {
+        world.Ground();
+        world.Ground(top: 7, height: 4);
+        BodyScript kicker = world.StandingBody();
+        kicker.Jump();
+        world.Run(0.1f);
+        kicker.Kick();
+        float highest = 0;
+        world.Run(0.6f, () => highest = Math.Max(highest, kicker.headTransform.Position.Y));
+        Assert.InRange(highest, 2.3f, 2.9f);
+    }
+
+    [Fact]
     public void A_flying_kick_that_has_landed_strikes_nobody()
     {
         world.Ground();
