@@ -137,6 +137,21 @@ public class MovementTests
         Assert.InRange(top - 2.7f, 2, 2.8f);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_runner_keeps_the_face_out_of_a_wall(int side)
+    {
+        world.Ground();
+        world.Ground(x: 6 * side, top: 5, width: 2, height: 5);
+        BodyScript body = world.StandingBody();
+        if (side < 0) body.SwitchDir(true);
+        body.CurrentState = side > 0 ? EntityState.MoveRight : EntityState.MoveLeft;
+        float nose = 0;
+        world.Run(2, () => nose = MathF.Max(nose, body.headTransform.Position.X * side + 0.45f));
+        Assert.InRange(nose, 4.9f, 5.08f);
+    }
+
     [Fact]
     public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
     {
