@@ -15,6 +15,14 @@ public sealed partial class BodyScript
     /// <summary>Seconds for which a knocked-down body may fly, or try to rise in vain, before it gets up as it can.</summary>
     const float PatienceWhenHelpless = 1;
 
+    /// <summary>Of thigh and shin, and what the middle of the lower torso is higher up.</summary>
+    const float LegLength = 0.86f, FeetAndHips = 0.2f;
+
+    /// <summary>Degrees that one leg stands further ahead and the other further back.</summary>
+    const float StanceAngle = 12;
+
+    const float GatherRate = 8;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
 
     float helplessTime;
@@ -70,11 +78,31 @@ public sealed partial class BodyScript
         float lift = 0.4f * runForce;
         if (mainTorso.Transform.Up.Y > 0.9f)
         {
-            lift += 0.1f * runForce;
+            float height = PhysicsWorld.Raycast(mainTorso.Position, -Vector2.UnitY, characterScale, ground, out RayHit hit) ? hit.Distance / characterScale : 1;
+            GatherLegs(height);
+            // Once it is up, the legs carry it.
+            lift = (lift + 0.1f * runForce) * Maths.Clamp01(5 * (1 - height));
             canStandUp = shockTime < 0.05f;
         }
         else if (shockTime < 0.3f) shockTime = 0.3f;
         mainTorso.AddForce(new(0, Math.Min(lift, MostLift * LooseMass() * MathF.Abs(PhysicsWorld.Gravity.Y))));
+    }
+
+    /// <summary>The feet come under the torso, with knees bent as far as its height demands.</summary>
+    void GatherLegs(float height)
+    {
+        float bend = MathF.Acos(Math.Clamp((height - FeetAndHips) / LegLength, 0, 1)) * Angles.ToDegrees;
+        for (int i = NearThigh; i + 1 < limbs.Count; i += 3)
+        {
+            float ahead = i == NearThigh ? -StanceAngle : StanceAngle;
+            Gather(limbs[i], ahead + bend);
+            Gather(limbs[i + 1], ahead - bend);
+        }
+    }
+
+    void Gather(LimbScript limb, float goal)
+    {
+        if (!limb.dismembered) limb.rb.TurnTo(Angles.Lerp(limb.rb.Rotation, goal * Facing, GatherRate * Time.StepLength));
     }
 
     float LooseMass()

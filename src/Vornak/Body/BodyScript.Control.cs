@@ -10,6 +10,9 @@ public sealed partial class BodyScript
     const float ToppleTorque = 1, ToppleTime = 0.2f;
 
     /// <summary>Degrees per second.</summary>
+    const float ToppleSpeed = 100;
+
+    /// <summary>Degrees per second.</summary>
     const float KneeSpeed = 500;
 
     /// <summary>Of the speed that a push gives, up to the most: how much more the hips get, and how much less for each unit away from them.</summary>
@@ -31,19 +34,21 @@ public sealed partial class BodyScript
         foreach (LimbScript limb in limbs)
             if (limb.stopOnHalfControl || limb.dismembered) Loosen(limb);
         HandOverToLimbs();
-        if (IsDying()) Topple();
-        else if (FallingVelocity().LengthSquared() < 1) BendKnees();
+        bool stood = FallingVelocity().LengthSquared() < 1;
+        if (IsDying()) Topple(stood);
+        else if (stood) BendKnees();
     }
 
     /// <summary>Makes every limb hang free.</summary>
     public void EnterNoControl()
     {
+        bool stood = controlState == RagdollState.FullControl && FallingVelocity().LengthSquared() < 1;
         if (controlState != RagdollState.NoControl) SetTailsLimp(true);
         controlState = RagdollState.NoControl;
         foreach (LimbScript limb in limbs) Loosen(limb);
         gunTransform.Owner.Active = false;
         HandOverToLimbs();
-        Topple();
+        Topple(stood);
     }
 
     /// <summary>The speed before the last impact, with the pushes that came after it.</summary>
@@ -79,10 +84,22 @@ public sealed partial class BodyScript
     }
 
     /// <summary>The legs of the dying stay stiff for a moment, or they would fold up on their own heels.</summary>
-    void Topple()
+    void Topple(bool stood)
     {
+        if (stood) LeanBack();
         StiffenLegs(ToppleTorque * LooseMass() * characterScale);
         CallLater(ToppleTime, () => StiffenLegs(0));
+    }
+
+    /// <summary>Whoever stands in perfect balance would sink into himself.</summary>
+    void LeanBack()
+    {
+        float feet = Transform.Position.Y + GroundLevel * characterScale;
+        foreach (LimbScript limb in limbs)
+        {
+            limb.rb.AngularVelocity += ToppleSpeed * Facing;
+            limb.rb.Velocity -= new Vector2((limb.rb.Position.Y - feet) * ToppleSpeed * Angles.ToRadians * Facing, 0);
+        }
     }
 
     void StiffenLegs(float torque)

@@ -29,18 +29,14 @@ sealed class Foothold(BodyScript body)
 
     float lift, heelBefore, toeBefore;
     bool isPlanted;
+    int lastFrame;
 
     /// <summary>Moves the three bones of a leg. The last two hang on the joints given with them.</summary>
     public void SetDown(ref BonePose thigh, Vector2 hip, ref BonePose shin, HingeJoint knee, ref BonePose foot, HingeJoint ankle)
     {
         bool stands = body.grounded && body.CanMove() && !body.isClimbing && body.rollTime <= 0;
         grip = Maths.MoveTowards(grip, stands ? 1 : 0, GripRate * Time.Delta);
-        if (grip == 0)
-        {
-            lag = 0;
-            isPlanted = false;
-            return;
-        }
+        if (grip == 0) return;
 
         // What the clip wants on level ground.
         float legTurn = body.legAirRot * body.Facing, pitch = foot.Angle - legTurn;
@@ -51,8 +47,9 @@ sealed class Foothold(BodyScript body)
         Transform figure = body.limbsTransform;
         Vector2 sole = isOnHeel ? heel : toe;
         float heelNow = figure.PointToWorld(foot.PointAt(heel)).X, toeNow = figure.PointToWorld(foot.PointAt(toe)).X;
-        Step(height, isOnHeel ? heelNow - heelBefore : toeNow - toeBefore);
-        (heelBefore, toeBefore) = (heelNow, toeNow);
+        if (lastFrame == Time.FrameNumber - 1) Step(height, isOnHeel ? heelNow - heelBefore : toeNow - toeBefore);
+        else (lag, isPlanted) = (0, true);
+        (heelBefore, toeBefore, lastFrame) = (heelNow, toeNow, Time.FrameNumber);
 
         // Ground that moves is drawn a little behind the place where it is found.
         Vector2 behind = body.standingRb is { } support ? support.Position - support.Transform.Position : default;

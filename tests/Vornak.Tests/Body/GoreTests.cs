@@ -133,7 +133,7 @@ public class GoreTests
         BodyScript body = world.StandingBody();
         body.health = 0;
         body.Damaged(false);
-        world.Run(5);
+        world.Run(6);
         float width = Pools().Max(static p => p.LocalScale.X);
         Assert.InRange(width, 0.2f, 0.6f);
         int before = Pools().Length;

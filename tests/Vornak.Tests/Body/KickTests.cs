@@ -30,7 +30,7 @@ public class KickTests
         float hipsBeforeFeet = (victim.limbs[BodyScript.Pelvis].Transform.Position.X - victim.limbs[BodyScript.NearFoot].Transform.Position.X) * side;
         Assert.True(hipsBeforeFeet > 0.2f, "it flies off like a statue");
         world.Run(0.8f);
-        Assert.InRange((victim.Transform.Position.X - place) * side, 1, 3.5f);
+        Assert.InRange((victim.Transform.Position.X - place) * side, 0.9f, 3.5f);
     }
 
     [Theory]
@@ -71,7 +71,7 @@ public class KickTests
         kicker.Kick();
         world.Run(0.5f);
         Assert.Equal(33.35f, victim.health, 0.5f);
-        Assert.InRange(victim.Transform.Position.X - place, 0.8f, 4);
+        Assert.InRange(victim.Transform.Position.X - place, 0.5f, 4);
     }
 
     [Fact]

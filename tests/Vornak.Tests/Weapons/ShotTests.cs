@@ -74,11 +74,12 @@ public class ShotTests
             float stood = target.Transform.Position.X, before = shooter.Transform.Position.X;
             shooter.Shoot();
             world.Run(0.2f);
-            return (Lost(target), Way(target, stood), -Way(shooter, before));
-
-            float Way(BodyScript body, float from) => MathF.Round((body.Transform.Position.X - from) * side, 3);
+            return (Lost(target), (target.Transform.Position.X - stood) * side, (before - shooter.Transform.Position.X) * side);
         }
-        Assert.Equal(ShootTo(1), ShootTo(-1));
+        (float Damage, float Way, float Recoil) right = ShootTo(1), left = ShootTo(-1);
+        Assert.Equal(right.Damage, left.Damage);
+        Assert.Equal(right.Way, left.Way, 0.001f);
+        Assert.Equal(right.Recoil, left.Recoil, 0.001f);
     }
 
     [Fact]
