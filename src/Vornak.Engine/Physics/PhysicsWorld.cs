@@ -31,7 +31,7 @@ public static partial class PhysicsWorld
     {
         // Pieces come convex and in order.
         SolverSettings.UseConvexHullPolygons = false;
-        World world = new();
+        World world = new(new PairFinder());
         world.ContactManager.ContactFilter = Touches.MayMeet;
         world.ContactManager.BeginContact = Touches.Begin;
         world.ContactManager.EndContact = Touches.End;
