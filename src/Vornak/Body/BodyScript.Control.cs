@@ -32,7 +32,7 @@ public sealed partial class BodyScript
         dropKicking = false;
         controlState = RagdollState.HalfControl;
         foreach (LimbScript limb in limbs)
-            if (limb.stopOnHalfControl || limb.dismembered) Loosen(limb);
+            if (limb.stopOnHalfControl) Loosen(limb);
         HandOverToLimbs();
         bool stood = FallingVelocity().LengthSquared() < 1;
         if (IsDying()) Topple(stood);
@@ -57,7 +57,7 @@ public sealed partial class BodyScript
     /// <summary>Lets one limb hang free. A push throws the hips ahead of head and feet, and the body folds.</summary>
     internal void Loosen(LimbScript limb)
     {
-        if (limb.rb == null) return;
+        if (limb.rb == null || limb.dismembered) return;
         float fromHips = Vector2.Distance(limb.Transform.Position, mainTorso.Transform.Position) / characterScale;
         Vector2 velocity = FallingVelocity() + (HipsLead - LagPerUnit * fromHips) * Maths.ClampLength(rb.PushedBy, MostFold);
         limb.rb.Simulated = true;

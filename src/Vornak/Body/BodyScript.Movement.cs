@@ -117,7 +117,7 @@ public sealed partial class BodyScript
     /// <summary>A knocked-down body hops along on its torso, until it can get up: a hop would throw it down again.</summary>
     void Crawl(int direction)
     {
-        bool isGettingUp = shockTime < RisingTime && oxygen > BreathToStand && !noLegs;
+        bool isGettingUp = shockTime < RisingTime && oxygen > BreathToStand;
         if (isGettingUp || crawlDelay >= 0 || !grounded || MathF.Abs(rb.Velocity.X) >= 5) return;
         crawlDelay = 1;
         mainTorso.AddImpulse(new Vector2(30 * direction, 20) * mainTorso.Mass);

@@ -70,9 +70,9 @@ public sealed partial class DismemberManager : Component
     {
         foreach (LimbScript limb in dismemberLimbs)
         {
-            limb.dismembered = true;
             // The arms of a body that lies already still hold on to their pose.
             body.Loosen(limb);
+            limb.dismembered = true;
         }
         foreach (Joint joint in dismemberJoint) joint.Remove();
         for (int i = 0; i < dismemberRender.Length; i++) dismemberRender[i].Sprite = dismemberSprites[i];

@@ -57,6 +57,13 @@ public class GoreTests
         Assert.True(body.unarmed);
         body.ChangeWeapon(0);
         Assert.True(body.unarmed);
+
+        Vector2 lostAt = body.limbs[BodyScript.NearUpperArm].Transform.Position;
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(0.5f);
+        body.EnterHalfControl();
+        world.Run(0.5f);
+        Assert.InRange(Vector2.Distance(body.limbs[BodyScript.NearUpperArm].Transform.Position, lostAt), 0, 0.1f);
     }
 
     [Fact]
