@@ -27,6 +27,18 @@ public class DamageTests
         Assert.Equal(falls ? RagdollState.HalfControl : RagdollState.FullControl, body.controlState);
     }
 
+    [Fact]
+    public void Whoever_lands_crouched_rolls_on_instead_of_falling()
+    {
+        world.Ground();
+        BodyScript body = world.Body(feet: 6);
+        body.isCrouching = true;
+        world.Until(() => body.rollTime > 0, 3);
+        world.Run(0.1f);
+        Assert.InRange(body.actualVelocity(), 5, 9);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
     [Theory]
     [InlineData(15.5f, true, RagdollState.FullControl)]
     [InlineData(14.9f, true, RagdollState.HalfControl)]

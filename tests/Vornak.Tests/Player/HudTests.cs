@@ -135,6 +135,37 @@ public sealed class HudTests
     }
 
     [Fact]
+    public void Want_of_breath_is_seen_and_heard()
+    {
+        float hidden = player.lungRect.AnchoredPosition.X;
+        Run(2, () => Body.oxygen = 2);
+        Assert.True(player.lungRect.AnchoredPosition.X > hidden + 200);
+        Assert.InRange(player.oxygenAlert.Volume, 0.5f, 1);
+        Assert.InRange(ScreenFXManager.main!.volume.Saturation, -80, -60);
+
+        SceneObject water = Template.Named("Building/Water").Create(new Vector2(0, 5));
+        water.Get<SpriteRenderer>()!.Size = new(40, 10);
+        Body.waterCols.Add(water.Get<BoxCollider>()!);
+        Run(2, () => Body.oxygen = BodyScript.FullOxygen);
+        Assert.Equal((0, 0), (player.oxygenAlert.Volume, ScreenFXManager.main.volume.Saturation));
+        Assert.Equal(600, AudioMixer.Game.GetFloat("Cutoff"), 20f);
+        Assert.InRange(player.underwaterSource.Volume, 0.9f, 1);
+    }
+
+    [Fact]
+    public void The_cross_opens_as_far_as_shots_stray()
+    {
+        Body.Arm(Resources.Load<WeaponPreset>("Shotgun")!);
+        float OpenAt(float distance)
+        {
+            Run(1.5f, () => ScriptedInput.Point(Camera.Main!.WorldToScreen(Body.Transform.Position + new Vector2(distance, 0))));
+            return player.crossHairLines[0].AnchoredPosition.Y;
+        }
+        float near = OpenAt(3), far = OpenAt(9);
+        Assert.True(near > 5 && far > 2.5f * near, $"{near} {far}");
+    }
+
+    [Fact]
     public void The_pointer_names_whom_it_rests_on()
     {
         SceneObject other = Template.Named("Enemies/RobotEnemy").Create(new Vector2(4, 0.92f));
@@ -172,6 +203,9 @@ public sealed class HudTests
         Body.Death();
         Assert.Equal(player.flatLine, player.heartBeatBackground.Sprite);
         Assert.Equal("SWAP ALPHA", player.swapText.Text);
+        // Time stands, and nothing is seen but the white shape of the body.
+        Assert.Equal(0, Time.Scale);
+        Assert.True(Find.All<DelIfTimeScale>().Length > Body.limbs.Count);
         Assert.True(player.swapText.Owner.Active && !player.deathText.Active && !player.mainCanvas.Active);
         Run(1.1f);
         Assert.True(player.mainCanvas.Active);

@@ -1,7 +1,12 @@
+using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
+using Vornak.Input;
 using Vornak.Player;
+using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Tests.Player;
 
@@ -31,6 +36,53 @@ public sealed class KeysTests : IDisposable
         Played.Run(1);
         Assert.InRange(Me.bodyScript.actualVelocity(), -0.2f, 0.2f);
     }
+
+    [Fact]
+    public void Keys_make_the_body_crouch_kick_and_fall()
+    {
+        BodyScript body = Me.bodyScript;
+        ScriptedInput.Hold(Key.S);
+        Played.Run(0.5f);
+        Assert.Equal(1, body.crouchAmount, 0.05f);
+        ScriptedInput.Release(Key.S);
+        Played.Run(0.5f);
+        Assert.Equal(0, body.crouchAmount, 0.05f);
+
+        CrateScript crate = Template.Named("Building/SmallCrate").Create(body.Transform.Position + new Vector2(0.75f, -0.6f)).Get<CrateScript>()!;
+        Point(new(1, -0.5f));
+        Played.Run(0.2f);
+        float health = crate.health;
+        ScriptedInput.Tap(Key.F);
+        Played.Run(0.1f);
+        Assert.True(crate.health < health);
+
+        ScriptedInput.Hold(Key.X);
+        Played.Run(3);
+        Assert.Equal(RagdollState.HalfControl, body.controlState);
+        ScriptedInput.Release(Key.X);
+        Played.Run(3);
+        Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
+    [Theory]
+    [InlineData(6, 0)]
+    [InlineData(4, 4)]
+    [InlineData(-4, 4)]
+    [InlineData(-6, -1)]
+    public void The_weapon_points_where_the_pointer_is(float x, float y)
+    {
+        BodyScript body = Me.bodyScript;
+        body.Arm(Resources.Load<WeaponPreset>("AssaultRifle")!);
+        for (int i = 0; i < 100; i++)
+        {
+            Point(new(x, y));
+            Played.Run(0.02f);
+        }
+        Vector2 barrel = body.gunTransform.Right * body.Facing, way = Camera.Main!.ScreenToWorld(QVInput.mousePosition) - body.gunTransform.Position;
+        Assert.Equal(0, Angles.Between(barrel, way), 6f);
+    }
+
+    static void Point(Vector2 fromBody) => ScriptedInput.Point(Camera.Main!.WorldToScreen(Me.bodyScript.Transform.Position + fromBody));
 
     [Fact]
     public void The_display_hides_and_the_level_restarts_but_not_before_the_observer()

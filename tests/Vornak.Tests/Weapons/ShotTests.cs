@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Tests.Body;
@@ -45,7 +46,7 @@ public class ShotTests
         Assert.InRange(Lost(target), 18, 50);
         Assert.Equal(7, shooter.weapon.ammo);
         Assert.Equal(7, shooter.weaponAmmos[1]);
-        Assert.Contains(target.GetAllInChildren<Engine.Graphics.SpriteRenderer>(), static s => s.Owner.Name == "gunshotwound");
+        Assert.Contains(target.GetAllInChildren<SpriteRenderer>(), static s => s.Owner.Name == "gunshotwound");
         float recoil = 0, push = 0;
         world.Run(0.1f, () =>
         {
@@ -80,6 +81,73 @@ public class ShotTests
         Assert.Equal(right.Damage, left.Damage);
         Assert.Equal(right.Way, left.Way, 0.001f);
         Assert.Equal(right.Recoil, left.Recoil, 0.001f);
+    }
+
+    void Aim(BodyScript shooter, Func<Vector2> at) => world.Run(0.5f, () => shooter.armRotation = Angles.Of(at() - shooter.Arms.Position));
+
+    [Theory]
+    [InlineData(BodyScript.Head, 2, 11)]
+    [InlineData(BodyScript.Chest, 1, 11)]
+    [InlineData(BodyScript.NearShin, 1, 5.5f)]
+    public void A_head_is_hurt_twice_a_hit_leg_jumps_half_as_high_and_enough_hits_sever(int limb, float damage, float jump)
+    {
+        BodyScript shooter = Shooter("Pistol");
+        BodyScript target = Target(3);
+        LimbScript aimedAt = target.limbs[limb];
+        Aim(shooter, () => aimedAt.Transform.Position);
+        shooter.Shoot();
+        Assert.InRange(Lost(target) / damage, 15, 21);
+        Assert.InRange(target.GetAllInChildren<DismemberManager>().Max(static cut => cut.currentDamage), 15, 21);
+        world.Run(0.3f);
+        target.Jump();
+        Assert.Equal(jump, target.rb.Velocity.Y, 0.8f);
+    }
+
+    [Fact]
+    public void Shots_lose_force_on_a_long_way()
+    {
+        float LostAt(float distance)
+        {
+            world = new();
+            world.Ground();
+            BodyScript shooter = Shooter("Pistol"), target = Target(distance);
+            Aim(shooter, () => target.limbs[BodyScript.Chest].Transform.Position);
+            Chance.Seed(1);
+            shooter.Shoot();
+            return Lost(target);
+        }
+        Assert.Equal(17 * 0.2f, LostAt(3) - LostAt(20), 0.2f);
+    }
+
+    [Theory]
+    [InlineData("Building/Lamp")]
+    [InlineData("Building/Glass")]
+    [InlineData("Building/SmallCrate")]
+    public void Shots_break_lamps_glass_and_wood(string thing)
+    {
+        BodyScript shooter = Shooter("AssaultRifle");
+        SceneObject hit = Template.Named(thing).Create(new Vector2(4, thing == "Building/Lamp" ? 3 : 0.5f));
+        Vector2 place = hit.Transform.Position;
+        Aim(shooter, () => place);
+        for (int shot = 0; shot < 6 && hit != null; shot++)
+        {
+            shooter.Shoot();
+            Aim(shooter, () => place);
+        }
+        Assert.True(hit == null);
+    }
+
+    [Fact]
+    public void A_laser_ends_where_the_shot_will_hit()
+    {
+        BodyScript shooter = Shooter("LaserPistol");
+        Target(5);
+        world.Run(0.5f);
+        LineRenderer laser = shooter.wepLaserLine!;
+        Assert.InRange(laser.Transform.PointToWorld(laser.Points[1]).X, 4.5f, 5.2f);
+        shooter.ChangeToUnarmed();
+        world.Frame();
+        Assert.True(laser == null);
     }
 
     [Fact]

@@ -23,7 +23,9 @@ public class TriggerPullTests
         me.Arm(Resources.Load<WeaponPreset>(weapon)!);
         BodyScript target = Find.All<BodyScript>().Where(body => body != me).MinBy(body => Vector2.Distance(body.Transform.Position, me.Transform.Position))!;
         for (int i = 0; i < 60; i++) Frame();
-        float health = target.health;
+        PlayerScript player = PlayerScript.player!;
+        float health = target.health, charge = player.slowmoBar;
+        BodyScript listener = Template.Named("Enemies/BaseEnemy").Create(me.Transform.Position - new Vector2(5, 0)).GetInChildren<BodyScript>()!;
 
         ScriptedInput.Hold(Key.Mouse0);
         Frame();
@@ -34,6 +36,7 @@ public class TriggerPullTests
         Assert.Contains(Find.All<LineRenderer>(), static line => line.Owner.Name.StartsWith("Tracer"));
         Assert.Contains(Find.All<AudioSource>(), source => source.IsPlaying && source.Clip == me.weapon.stats.fireSound);
         Assert.True(me.currentRecoil > 0);
+        Assert.True(listener.Brain!.alerted && player.slowmoBar > charge);
         Assert.InRange(CameraFollow.cam!.screenShakeAmount, 0.1f, 0.28f);
 
         void Frame()
