@@ -48,7 +48,7 @@ public sealed partial class BodyScript
     /// <summary>Takes hold of a ledge in front: something at the height of the chest, and nothing above it.</summary>
     public void TryClimb()
     {
-        if (flipTime >= 0.2f || isClimbing || !CanMove() || jumpCool <= 0.25f || kickCooldown > 0) return;
+        if (flipTime >= 0.2f || isClimbing || !CanMove() || jumpCool <= 0.25f || kickCooldown > 0 || dropKicking) return;
         if (StepUp()) return;
         Vector2 chest = Transform.Position, head = chest + new Vector2(0, 0.4f * coll.Size.Y);
         Vector2 ahead = new(Facing, 0);

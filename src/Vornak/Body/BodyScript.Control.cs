@@ -29,7 +29,6 @@ public sealed partial class BodyScript
     {
         if (controlState != RagdollState.FullControl) return;
         WakeUp();
-        dropKicking = false;
         controlState = RagdollState.HalfControl;
         foreach (LimbScript limb in limbs)
             if (limb.stopOnHalfControl) Loosen(limb);
@@ -70,6 +69,7 @@ public sealed partial class BodyScript
     {
         rb.Mass = LooseRootMass;
         coll.Active = false;
+        dropKicking = false;
         StopClimbing();
     }
 

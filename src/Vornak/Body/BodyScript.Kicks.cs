@@ -36,23 +36,27 @@ public sealed partial class BodyScript
         if (isClimbing || !CanMove() || kickCooldown >= 0 || flipTime >= 0.1f) return;
         kickCooldown = KickPause;
         if (unarmed) ArmsAnimator.Play("UnarmedKick");
-        // A little below the point looked at.
-        Vector2 aim = targetLookPos - Vector2.UnitY - Transform.Position;
-        if (!grounded && airCoef > 0.35f) BodyAnimator.Play("PlayerKickAir");
+        // Just over an edge a body still kicks as on the ground.
+        if (!grounded && airCoef > 0.35f) StartDropKick();
         else
         {
+            // A little below the point looked at.
+            Vector2 aim = targetLookPos - Vector2.UnitY - Transform.Position;
             float height = Maths.Normal(aim).Y;
             BodyAnimator.Play(height > 0.33f ? "PlayerKickUp" : height > -0.475f ? "PlayerKickNormal" : "PlayerKickDown");
             PlayKick();
-        }
-        if (grounded)
-        {
             KickAhead(aim, temporarySlowdown > 0.1f ? LimpingKickStrength : 1);
-            return;
         }
-        CallLater(DropKickDelay, KickDelayed);
+    }
+
+    /// <summary>The body lies back and stays so until it comes down.</summary>
+    void StartDropKick()
+    {
         dropKicking = true;
         airCoef = 1;
+        BodyAnimator.Play("PlayerKickAir");
+        BodyAnimator.SetBool("dropKicking", true);
+        CallLater(DropKickDelay, KickDelayed);
     }
 
     void KickAhead(Vector2 aim, float strength)

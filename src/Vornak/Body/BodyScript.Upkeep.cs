@@ -134,6 +134,7 @@ public sealed partial class BodyScript
         bool isSettingOff = CurrentState != followedState && WantedDirection != 0 && grounded && CanMove() && MathF.Abs(actualVelocity()) < FirstStride;
         BodyAnimator.SetBool("grounded", grounded);
         BodyAnimator.SetBool("inVehicle", inVehicle);
+        BodyAnimator.SetBool("dropKicking", dropKicking);
         BodyAnimator.SetBool("crouching", crouchAmount > 0.5f);
         BodyAnimator.SetFloat("speed", isSettingOff ? FirstStride * WantedDirection * Facing : actualVelocity() * Facing / characterScale);
         BodyAnimator.SetFloat("air", rb.Velocity.Y);

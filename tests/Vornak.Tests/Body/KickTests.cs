@@ -106,6 +106,20 @@ public class KickTests
     }
 
     [Fact]
+    public void Who_has_just_run_off_an_edge_kicks_at_once_and_lands_standing()
+    {
+        world.Ground(x: -10, width: 20);
+        world.Ground(top: -1);
+        BodyScript kicker = world.StandingBody(-1), victim = world.StandingBody(1.2f, feet: -1);
+        kicker.CurrentState = EntityState.MoveRight;
+        world.Until(() => !kicker.grounded, 2);
+        kicker.targetLookPos = new(5, 1);
+        kicker.Kick();
+        Assert.True(victim.health < 50);
+        world.Run(1, () => Assert.Equal(RagdollState.FullControl, kicker.controlState));
+    }
+
+    [Fact]
     public void A_flying_kick_that_has_landed_strikes_nobody()
     {
         world.Ground();
