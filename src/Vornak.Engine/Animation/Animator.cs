@@ -58,12 +58,12 @@ public sealed class Animator : Component
     public float Phase => phase;
 
     /// <summary>
-    /// Goes into a state at once, without a fade. If it is there already it goes on, unless it should start anew. An unknown
+    /// Goes into a state at once, with a fade only if the state asks for one. If it is there already it goes on, unless it should start anew. An unknown
     /// name changes nothing.
     /// </summary>
     public void Play(string name, bool fromStart = false)
     {
-        if (States?.Find(name) is { } next && (next != state || fromStart)) Enter(next, 0);
+        if (States?.Find(name) is { } next && (next != state || fromStart)) Enter(next, next.Fade);
     }
 
     public void SetFloat(string name, float value)

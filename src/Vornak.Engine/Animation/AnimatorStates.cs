@@ -33,6 +33,7 @@ public sealed class AnimatorStates
             {
                 Until = entry.Until?.Select(ToCondition).ToArray(),
                 Rate = entry.Rate == null ? null : ParameterNamed(entry.Rate),
+                Fade = entry.Fade,
             };
         }
         foreach ((string name, BoundClip clip) in byName) states.TryAdd(name, new(name, [clip]));
@@ -140,6 +141,9 @@ public sealed class AnimatorStates
         /// <summary>The parameter that multiplies the speed of the clip.</summary>
         public int? Rate { get; init; }
 
+        /// <summary>Seconds in which the figure comes into the state when it is played by name.</summary>
+        public float Fade { get; init; }
+
         public Way[] Ways = [];
         public bool IsCycle => Clips[0].Clip.Speed != 0;
     }
@@ -166,5 +170,6 @@ public sealed class AnimatorStates
         public ContentNode[]? Until { get; set; }
         public ContentNode[] Ways { get; set; } = [];
         public string? Rate { get; set; }
+        public float Fade { get; set; }
     }
 }

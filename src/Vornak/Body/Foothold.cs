@@ -13,7 +13,7 @@ sealed class Foothold(BodyScript body)
     const float PlantedHeight = 0.03f, SwingHeight = 0.05f;
 
     /// <summary>So far from its place in the clip a planted foot stays. Then it takes a step, until it is as near as this.</summary>
-    const float MostLag = 0.3f, LeastLag = 0.1f;
+    const float MostLag = 0.2f, LeastLag = 0.05f;
 
     /// <summary>A foot finds ground so far above and below the level that the body stands on. What is higher stands in front of it.</summary>
     const float HighestStep = 0.45f, DeepestStep = 0.35f;

@@ -22,8 +22,8 @@ static class AnimationScene
     /// <summary>Every clip of the body, over and over.</summary>
     public static void BuildMoves(Scene _)
     {
-        // Sneaking looks right only with what a crouching body adds.
-        string[] bodyClips = [.. Resources.PathsOf<AnimationClip>("animations/body").Select(Path.GetFileName).Where(static c => !c!.EndsWith("sneak"))!];
+        // Some look right only with what a crouching body adds.
+        string[] bodyClips = [.. Resources.PathsOf<AnimationClip>("animations/body").Select(Path.GetFileName).Where(static c => !c!.EndsWith("sneak") && c != "crouch")!];
         SetUpView();
         for (int i = 0; i < bodyClips.Length; i++)
         {

@@ -65,6 +65,8 @@ public class ShotTests
     {
         (float Damage, float Way, float Recoil) ShootTo(int side)
         {
+            // The hurt heave by the clock.
+            Time.Now = 0;
             world = new();
             world.Ground();
             BodyScript shooter = Shooter(weapon, side > 0);
