@@ -15,6 +15,9 @@ public sealed partial class BodyScript
     /// <summary>Degrees per second.</summary>
     const float KneeSpeed = 500;
 
+    /// <summary>From the middle of the body.</summary>
+    const float KneeHeight = -0.3f;
+
     /// <summary>Of the speed that a push gives, up to the most: how much more the hips get, and how much less for each unit away from them.</summary>
     const float HipsLead = 0.55f, LagPerUnit = 1.8f, MostFold = 8;
 
@@ -32,9 +35,11 @@ public sealed partial class BodyScript
         controlState = RagdollState.HalfControl;
         foreach (LimbScript limb in limbs)
             if (limb.stopOnHalfControl) Loosen(limb);
+        bool hung = isClimbing;
         HandOverToLimbs();
         bool stood = FallingVelocity().LengthSquared() < 1;
         if (IsDying()) Topple(stood);
+        else if (hung) LeanBack(KneeHeight, 2 * ToppleSpeed);
         else if (stood) BendKnees();
     }
 
@@ -86,19 +91,22 @@ public sealed partial class BodyScript
     /// <summary>The legs of the dying stay stiff for a moment, or they would fold up on their own heels.</summary>
     void Topple(bool stood)
     {
-        if (stood) LeanBack();
+        if (stood) LeanBack(GroundLevel, ToppleSpeed);
         StiffenLegs(ToppleTorque * LooseMass() * characterScale);
         CallLater(ToppleTime, () => StiffenLegs(0));
     }
 
-    /// <summary>Whoever stands in perfect balance would sink into himself.</summary>
-    void LeanBack()
+    /// <summary>
+    /// Turns the whole body backwards about that height. Whoever falls in perfect balance would sink into himself, or come
+    /// down from a ledge upright.
+    /// </summary>
+    void LeanBack(float height, float degreesPerSecond)
     {
-        float feet = Transform.Position.Y + GroundLevel * characterScale;
+        float pivot = Transform.Position.Y + height * characterScale;
         foreach (LimbScript limb in limbs)
         {
-            limb.rb.AngularVelocity += ToppleSpeed * Facing;
-            limb.rb.Velocity -= new Vector2((limb.rb.Position.Y - feet) * ToppleSpeed * Angles.ToRadians * Facing, 0);
+            limb.rb.AngularVelocity += degreesPerSecond * Facing;
+            limb.rb.Velocity -= new Vector2((limb.rb.Position.Y - pivot) * degreesPerSecond * Angles.ToRadians * Facing, 0);
         }
     }
 
