@@ -6,9 +6,15 @@ namespace Vornak.Audio;
 /// </summary>
 sealed class ShortSound : Component
 {
+    /// <summary>Among so many nobody hears another one.</summary>
+    const int MostAtOnce = 200;
+
     static readonly Stack<ShortSound> waiting = [];
+    static int playing;
 
     double end;
+
+    public static bool HasRoom => playing < MostAtOnce;
 
     public AudioSource Source { get; private set; } = null!;
 
@@ -30,6 +36,9 @@ sealed class ShortSound : Component
         if (follow != null) sound.Transform.Parent = follow;
         return sound;
     }
+
+    protected override void Enabled() => playing++;
+    protected override void Disabled() => playing--;
 
     public void EndAfter(float seconds) => end = Time.Now + seconds;
 

@@ -35,6 +35,8 @@ public sealed partial class Sound : Component
     {
         if (clip == null) return 0;
         if (pitchShift) pitch = Chance.Range(0.75f, 1.25f);
+        float length = pitchShift ? clip.Length / pitch : clip.Length;
+        if (!ShortSound.HasRoom) return length;
         ShortSound sound = ShortSound.Take(pos, follow);
         AudioSource source = sound.Source;
         source.Clip = clip;
@@ -43,8 +45,6 @@ public sealed partial class Sound : Component
         source.Volume = volume;
         source.Pitch = pitch;
         source.Play();
-
-        float length = pitchShift ? clip.Length / pitch : clip.Length;
         // Callers take a fixed pitch for the clip's own length; a deep voice still rings out.
         sound.EndAfter(pitch is > 0 and < 1 ? clip.Length / pitch : length);
         return length;

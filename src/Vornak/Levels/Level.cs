@@ -59,16 +59,17 @@ public sealed class LevelPart(Vector2 pos, float rot, string path)
 
     /// <summary>
     /// What play makes of it. A stranger's level may ask for a belt around the earth or a push out of the world: beyond
-    /// what anybody builds, numbers are cut off.
+    /// what anybody builds, numbers are cut off, and texts that no sign can show.
     /// </summary>
     public LevelPart WithinReason()
     {
         const float farthest = 100_000, largest = 2_000, strongest = 100_000;
+        const int longest = 10_000;
         return new(Vector2.Clamp(pos, new(-farthest), new(farthest)), rot % 360, path)
         {
             id = id,
             activId = activId,
-            team = team,
+            team = team.Length > longest ? team[..longest] : team,
             size = Vector2.Clamp(size, Vector2.Zero, new(largest)),
             force = Vector2.Clamp(force, new(-strongest), new(strongest)),
         };

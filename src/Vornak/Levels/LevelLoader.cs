@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Levels;
@@ -29,14 +28,6 @@ public sealed partial class LevelLoader : Component
     public PlayerScript? plr;
     public bool firstCamPoint;
 
-    /// <summary>
-    /// Loose things that begin in one square unit. Those in one place burst each other at once, and a thousand of them would
-    /// stop the game for minutes.
-    /// </summary>
-    const int MostInOnePlace = 20;
-
-    readonly Dictionary<(float, float), int> looseThings = [];
-
     /// <summary>The last spawn point of the level decides.</summary>
     bool keepsStartWeapon = true;
 
@@ -53,7 +44,7 @@ public sealed partial class LevelLoader : Component
         level = own ?? Level.Read(levelCode);
         globalLight.Color = level.lightColor;
         globalLight.Intensity = level.lightIntensity;
-        foreach (LevelPart part in level.parts) Place(part.WithinReason());
+        PlaceParts();
         MakeGroundShapes();
         PlacePlayer();
         if (own != null) return;
@@ -62,11 +53,10 @@ public sealed partial class LevelLoader : Component
         Camera.Main!.Background = level.EmptyColor;
     }
 
-    void Place(LevelPart part)
+    /// <summary>False if there is no room for it.</summary>
+    bool TryPlace(LevelPart part)
     {
-        Template template = TemplateOf(part);
-        if (template.GetInChildren<RigidBody>() != null && !HasRoom(part.pos)) return;
-        SceneObject made = template.Create(part.pos, part.rot);
+        SceneObject made = TemplateOf(part).Create(part.pos, part.rot);
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
         if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
@@ -85,12 +75,9 @@ public sealed partial class LevelLoader : Component
             case "CamFinishPoint": PlaceTourPoint(made.Transform); break;
             case "PlayerSpawn": keepsStartWeapon = part.id >= 1; break;
         }
-    }
-
-    bool HasRoom(Vector2 place)
-    {
-        ref int things = ref CollectionsMarshal.GetValueRefOrAddDefault(looseThings, (MathF.Floor(place.X), MathF.Floor(place.Y)), out _);
-        return ++things <= MostInOnePlace;
+        if (HasRoom(made)) return true;
+        made.RemoveNow();
+        return false;
     }
 
     Template TemplateOf(LevelPart part)

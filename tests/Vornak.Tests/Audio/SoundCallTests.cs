@@ -68,4 +68,21 @@ public sealed class SoundCallTests
         body.RemoveNow();
         Assert.Null(Heard);
     }
+
+    /// <summary>Also after a scene that was left, or lost what its sounds followed, in the middle of them.</summary>
+    [Fact]
+    public void ThousandsOfSoundsAtOnceStayAFewHundred()
+    {
+        for (int scene = 0; scene < 3; scene++)
+        {
+            SceneList.Open("", static _ => { });
+            SceneObject body = new("Body");
+            for (int i = 0; i < 1000; i++) Assert.Equal(1, Sound.Play(second, Vector2.Zero, pitchShift: false, follow: i % 2 == 0 ? body.Transform : null));
+            Assert.Equal(200, Find.All<AudioSource>().Length);
+            if (scene == 1) body.RemoveNow();
+        }
+        Pass(1.1f);
+        Sound.Play(second, Vector2.Zero);
+        Assert.Single(Find.All<AudioSource>());
+    }
 }

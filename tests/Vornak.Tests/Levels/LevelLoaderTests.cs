@@ -179,6 +179,27 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
     }
 
+    /// <summary>Loose things burst apart, and the rest costs time with each that lies over it. What stands side by side stays.</summary>
+    [Theory]
+    [InlineData("Building/Crate", 0, 4)]
+    [InlineData("Building/WhiteTile", 0, 50)]
+    [InlineData("Enemies/BaseEnemy", 0, 50)]
+    [InlineData("Building/Crate", 1, 300)]
+    public void OfAllTheThingsInOnePlaceSomeAreLeftOutWithOneWarning(string path, float apart, int left)
+    {
+        List<string> warnings = [];
+        void Note(LogLine line)
+        {
+            if (line.Kind == LogKind.Warning) warnings.Add(line.Text);
+        }
+        Log.Written += Note;
+        Play([.. Enumerable.Range(0, 300).Select(i => new LevelPart(new(5.5f + i * apart, 1), 0, path) { size = Vector2.One })]);
+        Log.Written -= Note;
+        Assert.Equal(left, Find.All<LevelPartGame>(includeInactive: true).Count(p => p.part.path == path && p.part.size == Vector2.One));
+        if (left == 300) Assert.Empty(warnings);
+        else Assert.StartsWith($"{300 - left} parts of this level are left out, the first at 5.5, 1", Assert.Single(warnings));
+    }
+
     [Fact]
     public void ALevelMayBeEmptyOrHuge()
     {
@@ -189,11 +210,6 @@ public sealed class LevelLoaderTests : IDisposable
         Play([.. Enumerable.Range(0, 5000).Select(static i => Part("Building/Crate", i % 90 * 1.1f - 49, 1 + i / 90))]);
         Played.Run(1);
         Assert.Equal(5000, Find.All<CrateScript>(includeInactive: true).Length);
-
-        // All in one place.
-        Play([.. Enumerable.Repeat(Part("Building/Crate", 5, 1), 5000)]);
-        Played.Run(1);
-        Assert.InRange(Find.All<CrateScript>().Length, 1, 20);
         Assert.Empty(errors);
     }
 }

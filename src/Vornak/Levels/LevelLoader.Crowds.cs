@@ -1,0 +1,43 @@
+using System.Runtime.InteropServices;
+
+namespace Vornak.Levels;
+
+/// <summary>
+/// A stranger's level may put thousands of things into one place, where each would push or look at all others in every
+/// step. Those for which there is no room are left out.
+/// </summary>
+public sealed partial class LevelLoader
+{
+    const int MostParts = 50_000;
+
+    /// <summary>Things of about one size in a place of that size. Loose ones inside each other burst apart.</summary>
+    const int MostLoose = 4, MostOthers = 50;
+
+    readonly Dictionary<(Vector2 Size, Vector2 Place), int> crowds = [];
+    readonly List<Vector2> leftOut = [];
+
+    void PlaceParts()
+    {
+        for (int i = 0; i < level.parts.Length; i++)
+        {
+            LevelPart part = level.parts[i].WithinReason();
+            if (i >= MostParts || !TryPlace(part)) leftOut.Add(part.pos);
+        }
+        if (leftOut.Count > 0)
+            Log.Warning($"{leftOut.Count} parts of this level are left out, the first at {leftOut[0].X:0.#}, {leftOut[0].Y:0.#}: too many lie in one place.");
+    }
+
+    bool HasRoom(SceneObject made)
+    {
+        if (made.GetInChildren<Collider>() is not { } collider) return true;
+        Bounds around = collider.Bounds;
+        Vector2 size = new(Rounded(around.Size.X), Rounded(around.Size.Y)), place = around.Centre / size;
+        ref int things = ref CollectionsMarshal.GetValueRefOrAddDefault(crowds, (size, new(MathF.Floor(place.X), MathF.Floor(place.Y))), out _);
+        // Characters pass through each other.
+        bool isLoose = collider is { Body.Type: BodyType.Dynamic, Owner.Layer: Layers.Ground };
+        return ++things <= (isLoose ? MostLoose : MostOthers);
+    }
+
+    /// <summary>Up to the next power of two.</summary>
+    static float Rounded(float length) => MathF.Pow(2, MathF.Ceiling(MathF.Log2(MathF.Max(length, 0.1f))));
+}
