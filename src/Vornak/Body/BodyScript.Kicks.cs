@@ -15,6 +15,9 @@ public sealed partial class BodyScript
     /// <summary>From the middle of the body to the sole of the stretched leg.</summary>
     const float FootReach = 1;
 
+    /// <summary>Of the picture, when the player's own kick meets something.</summary>
+    const float KickShake = 0.3f;
+
     /// <summary>Health and stamina that a kick takes, for each unit of the kicker's mass.</summary>
     const float KickDamage = 1.85f, KickStaminaDamage = 2.35f;
 
@@ -72,7 +75,6 @@ public sealed partial class BodyScript
         foreach (RayHit hit in rayHits)
         {
             if (!CanKick(hit.Collider)) continue;
-            LungeBy(MathF.Abs(hit.Point.X - Transform.Position.X) - FootReach * characterScale);
             Strike(hit.Collider, hit.Point, strength, shownDamage: 1.35f);
             return;
         }
@@ -84,15 +86,6 @@ public sealed partial class BodyScript
             Strike(collider, collider.Transform.Position, strength, shownDamage: 1.35f);
             return;
         }
-    }
-
-    /// <summary>The figure leaps to where its foot meets what it hits, and the body comes after it.</summary>
-    void LungeBy(float distance)
-    {
-        if (distance <= 0) return;
-        Vector2 leap = new(distance * Facing, 0);
-        limbsTransform.Position += leap;
-        foreach (Transform tail in tails) tail.Position += leap;
     }
 
     /// <summary>The blow of a flying kick, unless the kicker has landed or fallen by then.</summary>
@@ -127,6 +120,9 @@ public sealed partial class BodyScript
     bool Strike(Collider collider, Vector2 point, float strength, float shownDamage)
     {
         PlayAction("Sounds/Hit", Transform.Position, twoDimensional: false);
+        if (isPlayer && CameraFollow.cam is { } camera && camera != null)
+            camera.screenShakeAmount = Math.Max(camera.screenShakeAmount, KickShake * strength);
+        LungeAt(collider.Bounds);
         float force = rb.Mass * strength;
         if (collider.Body is { } pushed)
             BodyHooks.Push(pushed, (4 * Facing * Transform.Right + 2 * Transform.Up) * force * kickForceKnockback);
@@ -146,6 +142,16 @@ public sealed partial class BodyScript
         victim.Damaged(false);
         victim.ShowDamage(point, shownDamage * force * kickForce);
         return true;
+    }
+
+    /// <summary>The figure leaps to where its foot meets what it hits, and the body comes after it.</summary>
+    void LungeAt(Bounds hit)
+    {
+        float nearSide = isRight ? hit.Min.X : hit.Max.X, distance = (nearSide - Transform.Position.X) * Facing - FootReach * characterScale;
+        if (distance <= 0) return;
+        Vector2 leap = new(distance * Facing, 0);
+        limbsTransform.Position += leap;
+        foreach (Transform tail in tails) tail.Position += leap;
     }
 
     static void KickCrate(CrateScript crate, float damage)
