@@ -131,7 +131,9 @@ public sealed partial class BodyScript
         BodyScript? victim = standing ?? collider.Get<LimbScript>()?.Bearer;
         if (victim == null)
         {
-            if (collider.Get<CrateScript>() is { } crate) KickCrate(crate, KickDamage * force * kickForce);
+            if (collider.Get<CrateScript>() is { } crate)
+                BodyHooks.ActionSound(crate.crateHit, crate.Transform.Position, false, true, null, 1, 1);
+            collider.Owner.Send("Damage", KickDamage * force * kickForce);
             return false;
         }
         victim.shockTime = 1;
@@ -152,12 +154,6 @@ public sealed partial class BodyScript
         Vector2 leap = new(distance * Facing, 0);
         limbsTransform.Position += leap;
         foreach (Transform tail in tails) tail.Position += leap;
-    }
-
-    static void KickCrate(CrateScript crate, float damage)
-    {
-        BodyHooks.ActionSound(crate.crateHit, crate.Transform.Position, false, true, null, 1, 1);
-        crate.Damage(damage);
     }
 
     void PlayKick() => PlayAction("Sounds/Kick", Transform.Position, isPlayer);

@@ -153,6 +153,31 @@ public class KickTests
     }
 
     [Fact]
+    public void Glass_bursts_at_the_second_kick_or_the_first_out_of_the_air()
+    {
+        world.Ground();
+        BodyScript kicker = world.StandingBody();
+        SceneObject Pane() => Template.Named("Building/Glass").Create(new Vector2(0.8f, 1));
+        SceneObject first = Pane();
+        world.Run(0.1f);
+        kicker.targetLookPos = new(5, 1);
+        kicker.Kick();
+        world.Run(0.7f);
+        Assert.True(first != null);
+        kicker.Kick();
+        world.Frame();
+        Assert.True(first == null);
+
+        SceneObject second = Pane();
+        world.Run(0.7f);
+        kicker.Jump();
+        world.Run(0.42f);
+        kicker.Kick();
+        world.Run(0.4f);
+        Assert.True(second == null);
+    }
+
+    [Fact]
     public void A_kicked_barrel_lands_before_it_can_kill_the_kicker()
     {
         world.Ground();
