@@ -217,7 +217,7 @@ public sealed class SoundTests : IDisposable
         for (int round = 0; round < 2; round++)
         {
             source.Play();
-            Assert.True(SpinWait.SpinUntil(static () => Loudness(Listen(0.01f).Left) > 0.001f, 10_000));
+            Assert.True(SpinWait.SpinUntil(static () => Loudness(Listen(0.01f).Left) > 0.001f, Patience.Milliseconds));
             // Decoding takes nothing away from the beginning.
             Assert.InRange(source.Time, 0.001f, 0.2f);
             source.Stop();

@@ -196,6 +196,20 @@ public sealed class ControlTests
         Assert.Null(InputField.Focused);
     }
 
+    [Fact]
+    public void The_caret_stays_in_sight_in_a_text_longer_than_its_field()
+    {
+        InputField field = Make<InputField>("Input", new(100, 100));
+        field.Focus();
+        ScriptedInput.Type(new string('w', 200));
+        Loop.RunFrame(0.01f);
+        Box sight = field.Get<Box>()!;
+        float CaretAt() => sight.Transform.PointToLocal(field.Label!.Transform.PointToWorld(field.Label.PlaceOf(field.Label.Marks!.Value.Caret).Centre)).X;
+        Assert.InRange(CaretAt(), sight.Area.Centre.X, sight.Area.Max.X);
+        Strike(Key.Home);
+        Assert.InRange(CaretAt(), sight.Area.Min.X, sight.Area.Centre.X);
+    }
+
     [Theory]
     [InlineData(InputKind.WholeNumber, 0, "-1a2.5-", "-125")]
     [InlineData(InputKind.Decimal, 0, "1.2.5x", "1.25")]

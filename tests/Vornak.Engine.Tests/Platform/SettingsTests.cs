@@ -37,7 +37,7 @@ public sealed class SettingsTests : IDisposable
         Loop.RunFrame(6);
         Settings.SetInt("shots", 1);
         Loop.RunFrame(6);
-        Assert.True(SpinWait.SpinUntil(() => System.IO.File.Exists(File), 5000));
+        Assert.True(SpinWait.SpinUntil(() => System.IO.File.Exists(File), Patience.Milliseconds));
         for (int i = 0; i < 100; i++)
         {
             Settings.SetInt("shots", 2 + i);

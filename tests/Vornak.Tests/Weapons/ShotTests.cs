@@ -106,6 +106,22 @@ public class ShotTests
     }
 
     [Fact]
+    public void A_hit_in_the_arm_throws_off_the_aim_and_crouching_steadies_it()
+    {
+        BodyScript shooter = Shooter("Pistol");
+        BodyScript target = Target(3);
+        Aim(shooter, () => target.limbs[BodyScript.NearUpperArm].Transform.Position);
+        shooter.Shoot();
+        Assert.NotEqual(0, target.currentRecoil);
+
+        float standing = shooter.currentRecoil;
+        world.Run(2);
+        shooter.isCrouching = true;
+        shooter.Shoot();
+        Assert.Equal(0.7f * standing, shooter.currentRecoil, 0.02f);
+    }
+
+    [Fact]
     public void Shots_lose_force_on_a_long_way()
     {
         float LostAt(float distance)

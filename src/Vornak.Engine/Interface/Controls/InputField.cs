@@ -171,10 +171,10 @@ public sealed class InputField : Control
         if (!IsFocused || Label == null) return;
         caretMovedAt = Time.UnscaledNow;
         Label.Marks = new(edit.Caret, edit.From, edit.To, CaretColor, SelectionColor);
-        if (ManyLines || Label.Transform.Parent?.Owner.Get<Box>() is not { } view) return;
+        if (ManyLines) return;
 
         // The label moves to the left as far as the caret needs it.
-        float room = view.Area.Size.X - Label.Margins.Right - Label.Margins.Left, caret = Label.PlaceOf(edit.Caret).Max.X - Label.Box.Area.Min.X - Label.Margins.Left;
+        float room = Label.Box.Area.Size.X - Label.Margins.Right - Label.Margins.Left, caret = Label.PlaceOf(edit.Caret).Max.X - Label.Box.Area.Min.X - Label.Margins.Left;
         float hidden = labelAt.X - Label.Box.AnchoredPosition.X;
         hidden = Math.Clamp(hidden, Math.Max(0, caret - room), Math.Max(0, caret));
         Label.Box.AnchoredPosition = labelAt with { X = labelAt.X - hidden };
