@@ -14,7 +14,8 @@ public sealed partial class WeaponScript
 
     void HitBody(BodyScript victim, in RayHit hit, float damage, ref Flight flight)
     {
-        LimbScript limb = victim.GetClosestLimb(hit.Point + 0.1f * Forward);
+        // In the middle of the body: a head that is bent forward can be hit from behind as well.
+        LimbScript limb = victim.GetClosestLimb(hit.Point + victim.GetFullColliderSize().X / 2 * Forward);
         limb.DoWallDrop(Forward);
         if (victim.crouchAmount < 0.4f) victim.crouchAmount += 0.15f;
         if (damage > TearingDamage && !victim.isRobot) victim.DropFur();
