@@ -13,7 +13,7 @@ public static class Precompiler
 {
     const BindingFlags All = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>Kinds of tokens that stand for methods of other assemblies and for all generic ones.</summary>
+    /// <summary>Kinds of tokens that stand for members of other assemblies and of all generic types, and for generic methods.</summary>
     const int MemberReference = 0x0A, GenericMethod = 0x2B;
 
     static readonly Dictionary<short, OperandType> operands =
@@ -27,7 +27,7 @@ public static class Precompiler
             Name = "Precompiler",
         }.Start();
 
-    static void Compile(Assembly[] assemblies)
+    internal static void Compile(Assembly[] assemblies)
     {
         Queue<MethodBase> waiting = new(
             from type in assemblies.SelectMany(static assembly => assembly.GetTypes())
@@ -36,28 +36,34 @@ public static class Precompiler
             where !method.ContainsGenericParameters
             select method);
         HashSet<MethodBase> generics = [];
+        // Generic code for references is shared. The runtime's own comes compiled with it.
+        bool HasOwnCode(MethodBase method) => !method.ContainsGenericParameters && (assemblies.Contains(method.Module.Assembly) || IsForValues(method));
         while (waiting.TryDequeue(out MethodBase? method))
         {
             if (method.GetMethodBody()?.GetILAsByteArray() is not { } code) continue;
             Type[] ofType = method.DeclaringType?.GenericTypeArguments ?? [], ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : [];
             try
             {
+                // Operations that are called through an interface would be passed over before they have an address.
+                method.MethodHandle.GetFunctionPointer();
                 RuntimeHelpers.PrepareMethod(method.MethodHandle, [.. ofType.Concat(ofMethod).Select(static type => type.TypeHandle)]);
-                foreach (int token in Calls(code))
-                    if (method.Module.ResolveMethod(token, ofType, ofMethod) is { } called && HasOwnCode(called) && generics.Add(called)) waiting.Enqueue(called);
+                foreach (int token in Mentions(code))
+                    if (CodeBehind(method.Module.ResolveMember(token, ofType, ofMethod)) is { } called && HasOwnCode(called) && generics.Add(called)) waiting.Enqueue(called);
             }
             // What cannot be compiled ahead is compiled when it is called.
             catch (Exception) { }
         }
     }
 
-    /// <summary>That for references is shared, and comes compiled with the runtime.</summary>
-    static bool HasOwnCode(MethodBase method) =>
-        !method.ContainsGenericParameters
-        && ((method.DeclaringType?.GenericTypeArguments ?? []).Any(static type => type.IsValueType)
-            || method.IsGenericMethod && method.GetGenericArguments().Any(static type => type.IsValueType));
+    /// <summary>Whoever first uses a static field waits for the initialisation of its type.</summary>
+    static MethodBase? CodeBehind(MemberInfo? mentioned) => mentioned as MethodBase ?? mentioned?.DeclaringType?.TypeInitializer;
 
-    static List<int> Calls(byte[] code)
+    static bool IsForValues(MethodBase method) =>
+        (method.DeclaringType?.GenericTypeArguments ?? []).Any(static type => type.IsValueType)
+        || method.IsGenericMethod && method.GetGenericArguments().Any(static type => type.IsValueType);
+
+    /// <summary>Methods and fields.</summary>
+    static List<int> Mentions(byte[] code)
     {
         List<int> tokens = [];
         for (int at = 0; at < code.Length;)
@@ -65,7 +71,7 @@ public static class Precompiler
             short operation = code[at++];
             if (operation == 0xFE) operation = (short)(0xFE00 | code[at++]);
             OperandType operand = operands[operation];
-            if (operand == OperandType.InlineMethod && code[at + 3] is MemberReference or GenericMethod) tokens.Add(BitConverter.ToInt32(code, at));
+            if (operand is OperandType.InlineMethod or OperandType.InlineField && code[at + 3] is MemberReference or GenericMethod) tokens.Add(BitConverter.ToInt32(code, at));
             at += operand switch
             {
                 OperandType.InlineNone => 0,

@@ -10,7 +10,7 @@ static class Messages
     public static void Send(Component component, string operation)
     {
         (Type, string) key = (component.GetType(), operation);
-        if (!operations.TryGetValue(key, out Action<Component>? call)) operations[key] = call = Look<Action<Component>>(nameof(Call), key.Item1, operation);
+        if (!operations.TryGetValue(key, out Action<Component>? call)) operations[key] = call = Look(Call<Component>, key.Item1, operation);
         call?.Invoke(component);
     }
 
@@ -18,7 +18,7 @@ static class Messages
     {
         (Type, string) key = (component.GetType(), operation);
         Dictionary<(Type, string), Action<Component, T>?> known = WithArgument<T>.Operations;
-        if (!known.TryGetValue(key, out Action<Component, T>? call)) known[key] = call = Look<Action<Component, T>>(nameof(CallWith), key.Item1, operation, typeof(T));
+        if (!known.TryGetValue(key, out Action<Component, T>? call)) known[key] = call = Look(CallWith<Component, T>, key.Item1, operation, typeof(T));
         call?.Invoke(component, argument);
     }
 
@@ -28,7 +28,7 @@ static class Messages
     }
 
     /// <summary>The most derived operation of that name that takes exactly these arguments, non-public ones too.</summary>
-    static TCall? Look<TCall>(string caller, Type type, string operation, params Type[] arguments) where TCall : Delegate
+    static TCall? Look<TCall>(Func<MethodInfo, TCall> caller, Type type, string operation, params Type[] arguments) where TCall : Delegate
     {
         const BindingFlags all = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (Type? t = type; t != null && t != typeof(Component); t = t.BaseType)
@@ -36,7 +36,7 @@ static class Messages
             if (t.GetMethod(operation, all, arguments) is not { ContainsGenericParameters: false } found || found.ReturnType != typeof(void)) continue;
             // A number of another kind would be found too.
             if (!found.GetParameters().Zip(arguments).All(static p => p.First.ParameterType.IsAssignableFrom(p.Second))) continue;
-            MethodInfo call = typeof(Messages).GetMethod(caller, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod([t, .. arguments]);
+            MethodInfo call = caller.Method.GetGenericMethodDefinition().MakeGenericMethod([t, .. arguments]);
             return (TCall)call.Invoke(null, [found])!;
         }
         return null;

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Platform;
 
@@ -8,9 +9,9 @@ namespace Vornak.Engine.Scenes;
 sealed record SceneFile(string Name, string File);
 
 /// <summary>
-/// A scene on its way. Its objects are made and filled beside the living ones, with all templates that they mention and
-/// those in the folders that the scene names in "needs", and with the pictures of all of them, so that nothing is read from
-/// disk in the middle of play.
+/// A scene on its way. Its objects are made and filled beside the living ones, with all templates that they mention, the
+/// templates and sounds in the folders that the scene names in "needs", and the pictures of all of them, so that nothing is
+/// read from disk in the middle of play.
 /// </summary>
 public sealed class SceneLoad
 {
@@ -52,7 +53,15 @@ public sealed class SceneLoad
     IEnumerator<float> Steps(SceneFile file)
     {
         ObjectPlan plan = ObjectPlan.OfScene(file.File);
-        foreach (string folder in plan.Needs) Resources.LoadAll<Template>(folder);
+        foreach (string folder in plan.Needs)
+        {
+            Resources.LoadAll<Template>(folder);
+            foreach (string clip in Resources.PathsOf<AudioClip>(folder))
+            {
+                Resources.Load<AudioClip>(clip);
+                yield return 0;
+            }
+        }
         List<Action> fills = [];
         top = plan.Build(fills);
         float done = 0;

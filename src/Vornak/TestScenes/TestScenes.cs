@@ -33,9 +33,10 @@ public static partial class TestScenes
         game.Active = false;
     }
 
-    /// <summary>The first shot must not wait for what it shows.</summary>
+    /// <summary>The first shot must not wait for what it shows and plays.</summary>
     public static void PrepareEffects()
     {
+        Resources.LoadAll<AudioClip>("Sounds");
         foreach (Template effect in Resources.LoadAll<Template>("Spawnables")) effect.Prepare();
     }
 
