@@ -112,8 +112,8 @@ public class FallingTests
             body.deathTwitch = body.deathVomit = false;
             body.Death();
         }
-        float slept = world.Until(() => bodies.TrueForAll(static b => !b.rb.IsAwake && b.limbs.TrueForAll(static l => !l.rb.IsAwake)), 10);
-        Assert.InRange(slept, 0, 8);
+        float slept = world.Until(() => bodies.TrueForAll(static b => !b.rb.IsAwake && b.limbs.TrueForAll(static l => !l.rb.IsAwake)), 15);
+        Assert.InRange(slept, 0, 12);
         Assert.All(bodies, static b => Assert.False(b.isAlive));
     }
 

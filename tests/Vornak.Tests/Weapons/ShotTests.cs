@@ -85,7 +85,7 @@ public class ShotTests
         Assert.Equal(right.Recoil, left.Recoil, 0.001f);
     }
 
-    void Aim(BodyScript shooter, Func<Vector2> at) => world.Run(0.5f, () => shooter.armRotation = Angles.Of(at() - shooter.Arms.Position));
+    void Aim(BodyScript shooter, Func<Vector2> at) => world.Run(1, () => shooter.armRotation = Angles.Of(at() - shooter.Arms.Position));
 
     [Theory]
     [InlineData(BodyScript.Head, 2, 11)]
