@@ -67,7 +67,8 @@ public sealed partial class BodyScript
         Vector2 size = GetFullColliderSize(), ahead = Angles.Turn(Transform.Right, surfaceAngle) * Facing;
         Vector2 start = Transform.Position + Transform.Up * (coll.Offset.Y * characterScale - 0.4f * size.Y) + ahead * 0.8f * size.X;
         // A runner reaches further, and whoever backs away no less.
-        Vector2 way = ahead * Math.Max(0, Vector2.Dot(ahead, rb.Velocity) * KickLead) + Maths.Normal(Maths.Lerp(ahead, aim, 0.5f)) * KickLength;
+        float lead = Math.Max(0, Vector2.Dot(ahead, rb.Velocity) * KickLead);
+        Vector2 way = ahead * lead + Maths.Normal(Maths.Lerp(ahead, aim, 0.5f)) * KickLength * characterScale;
         // No foot goes into the ground.
         Vector2 fromGround = Angles.Turn(Transform.Up, surfaceAngle);
         way -= fromGround * Math.Min(0, Vector2.Dot(way, fromGround) + 0.05f * size.Y);
@@ -79,13 +80,9 @@ public sealed partial class BodyScript
             return;
         }
         // Who squats or gets up may have nothing so low.
-        PhysicsWorld.OverlapBox(start + (0.2f * ahead + 0.4f * fromGround) * characterScale, legArea * characterScale, surfaceAngle, Layers.Mask(Layers.Entity), kickable);
-        foreach (Collider collider in kickable)
-        {
-            if (!CanKick(collider)) continue;
-            Strike(collider, collider.Transform.Position, strength, shownDamage: 1.35f);
-            return;
-        }
+        Vector2 leg = start + (0.2f * ahead + 0.4f * fromGround) * characterScale;
+        PhysicsWorld.OverlapBox(leg, legArea * characterScale, surfaceAngle, Layers.Mask(Layers.Entity), kickable);
+        if (kickable.Find(CanKick) is { } lying) Strike(lying, lying.Transform.Position, strength, shownDamage: 1.35f);
     }
 
     /// <summary>The blow of a flying kick, unless the kicker has landed or fallen by then.</summary>
@@ -101,16 +98,11 @@ public sealed partial class BodyScript
         if (unarmed) ArmsAnimator.Play("UnarmedKick");
         PlayKick();
         Vector2 centre = Transform.Position;
-        centre.X += Transform.Right.X * (Facing * GetFullColliderSize().X + rb.Velocity.X * 0.12f);
-        PhysicsWorld.OverlapBox(centre, dropKickArea, Transform.Angle, Layers.All, kickable);
-        foreach (Collider collider in kickable)
-        {
-            if (!CanKick(collider)) continue;
-            float strength = temporarySlowdown > 0.1f ? LimpingKickStrength : DropKickStrength;
-            if (Strike(collider, collider.Transform.Position, strength, shownDamage: KickDamage))
-                PlayAction("Sounds/boneCrunch", Transform.Position, twoDimensional: false);
-            return;
-        }
+        centre.X += Transform.Right.X * (Facing * GetFullColliderSize().X + rb.Velocity.X * KickLead);
+        PhysicsWorld.OverlapBox(centre, dropKickArea * characterScale, Transform.Angle, Layers.All, kickable);
+        float strength = temporarySlowdown > 0.1f ? LimpingKickStrength : DropKickStrength;
+        if (kickable.Find(CanKick) is { } hit && Strike(hit, hit.Transform.Position, strength, shownDamage: KickDamage))
+            PlayAction("Sounds/boneCrunch", Transform.Position, twoDimensional: false);
     }
 
     bool CanKick(Collider collider) =>

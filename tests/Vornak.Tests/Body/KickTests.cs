@@ -55,6 +55,24 @@ public class KickTests
     }
 
     [Theory]
+    [InlineData(0.5f, 0.4f)]
+    [InlineData(2, 1.6f)]
+    public void Legs_of_all_sizes_reach_as_far_as_they_are_long(float scale, float reach)
+    {
+        world.Ground();
+        foreach (float tooFar in (float[])[0, 0.6f])
+        {
+            BodyScript kicker = world.Body(20 * tooFar, 2);
+            kicker.UpdateScale(scale, false);
+            world.Run(1);
+            BodyScript victim = world.StandingBody(20 * tooFar + reach + tooFar + 0.2f);
+            kicker.targetLookPos = victim.Transform.Position;
+            kicker.Kick();
+            Assert.Equal(tooFar == 0, victim.health < 50);
+        }
+    }
+
+    [Theory]
     [InlineData(0.5f)]
     [InlineData(2.5f)]
     public void Whoever_squats_or_lies_is_kicked_away(float timeDown)
