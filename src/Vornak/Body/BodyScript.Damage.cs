@@ -154,8 +154,9 @@ public sealed partial class BodyScript
             DoFallDamage(velocity.Y, null);
             if (contact.Other.Get<BodyScript>() is { } other && other.team != team) Stomp(other, velocity.Y);
         }
-        bool isWall = MathF.Abs(contact.Normal.Y) < 0.35f;
-        if (!isWall || MathF.Abs(velocity.X) <= maxSpeed - 1) return;
+        bool isWall = MathF.Abs(contact.Normal.Y) < 0.35f, isBackwards = velocity.X * Facing > 0;
+        // Who looks at one wall only can still jump off the other behind.
+        if (!isWall || MathF.Abs(velocity.X) <= (isBackwards ? BackwardsShare : 1) * maxSpeed - 1) return;
         wallJumpTime = 0.25f;
         lastBigHitVel = -velocity.X;
     }

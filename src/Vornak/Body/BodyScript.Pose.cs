@@ -12,8 +12,11 @@ public sealed partial class BodyScript
     /// <summary>Of the figure's place in the box.</summary>
     float figureHeight;
 
-    /// <summary>From the joint of the head forward to the tip of the nose, and down to it.</summary>
-    const float FaceLength = 0.45f, NoseDepth = 0.1f;
+    /// <summary>From the joint of the head forward to the tip of the nose.</summary>
+    const float FaceLength = 0.45f;
+
+    /// <summary>From the chin, which is a little lower than the joint of the head, to the brow.</summary>
+    const float ChinDepth = 0.1f, FaceHeight = 0.4f;
 
     const float StepBackSpeed = 10;
 
@@ -67,8 +70,10 @@ public sealed partial class BodyScript
     {
         Vector2 head = (headTransform.Position - Transform.Position) / characterScale;
         float reach = head.X * Facing - limbsTransform.LocalPosition.X + FaceLength;
-        Vector2 before = Transform.Position + new Vector2(0, (head.Y - NoseDepth) * characterScale);
-        return PhysicsWorld.Raycast(before, new(Facing, 0), reach * characterScale, ground, out RayHit wall) ? reach - wall.Distance / characterScale : 0;
+        Vector2 within = Transform.Position + new Vector2(0, (head.Y - ChinDepth + FaceHeight / 2) * characterScale);
+        bool isBlocked = PhysicsWorld.BoxCast(within, new Vector2(0.02f, FaceHeight) * characterScale, 0, new(Facing, 0), reach * characterScale, ground, out RayHit wall);
+        // What the face touches before it reaches forward is a ceiling.
+        return isBlocked && wall.Distance > 0 && !wall.Collider.HoldsFromAboveOnly ? reach - wall.Distance / characterScale : 0;
     }
 
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>

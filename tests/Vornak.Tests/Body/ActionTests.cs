@@ -44,14 +44,15 @@ public class ActionTests
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(-1)]
-    public void A_runner_jumps_off_a_wall(int side)
+    [InlineData(1, false)]
+    [InlineData(-1, true)]
+    [InlineData(-1, false)]
+    public void A_runner_jumps_off_a_wall_whichever_way_he_looks(int side, bool looksLeft)
     {
         world.Ground();
         world.Ground(x: 8 * side, top: 20, width: 2, height: 20);
         BodyScript body = world.Body();
-        if (side < 0) body.SwitchDir(true);
+        if (looksLeft) body.SwitchDir(true);
         world.Run(0.5f);
         body.CurrentState = side > 0 ? EntityState.MoveRight : EntityState.MoveLeft;
         world.Until(() => body.Transform.Position.X * side > 4, 3);

@@ -138,12 +138,13 @@ public class MovementTests
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(-1)]
-    public void A_runner_keeps_the_face_out_of_a_wall(int side)
+    [InlineData(1, 0)]
+    [InlineData(-1, 0)]
+    [InlineData(1, 1.5f)]
+    public void A_runner_keeps_the_face_out_of_a_wall_and_out_of_the_edge_of_a_ceiling(int side, float bottom)
     {
         world.Ground();
-        world.Ground(x: 6 * side, top: 5, width: 2, height: 5);
+        world.Ground(x: 6 * side, top: 5, width: 2, height: 5 - bottom);
         BodyScript body = world.StandingBody();
         if (side < 0) body.SwitchDir(true);
         body.CurrentState = side > 0 ? EntityState.MoveRight : EntityState.MoveLeft;
