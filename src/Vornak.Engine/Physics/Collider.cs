@@ -63,6 +63,9 @@ public abstract class Collider : Component, IPlaced
     internal int SolidTouches { get; set; }
     internal List<Piece> Pieces => pieces;
 
+    /// <summary>Those that pass through this one.</summary>
+    internal List<Collider> Ignored { get; } = [];
+
     /// <summary>Solid with corners: on a fixed body such colliders make up the ground, see <see cref="Seams"/>.</summary>
     internal bool IsGround => !IsTrigger && pieces.Exists(static p => p.Shape.Count > 2);
 

@@ -47,21 +47,45 @@ sealed class ConvexParts
     static Convex[] Join(Paths64 triangles)
     {
         List<List<Point64>> pieces = [.. triangles.Select(static t => new List<Point64>(t))];
-        foreach (List<Point64> piece in pieces)
-            if (Clipper.Area([.. piece]) < 0) piece.Reverse();
+        Dictionary<(long, long, long, long), int> sides = [];
         for (int i = 0; i < pieces.Count; i++)
         {
-            for (int j = i + 1; j < pieces.Count; j++)
+            if (Clipper.Area([.. pieces[i]]) < 0) pieces[i].Reverse();
+            ListSides(i);
+        }
+        for (int i = 0; i < pieces.Count; i++)
+        {
+            while (FirstThatJoins(i) is { } found)
             {
-                if (Joined(pieces[i], pieces[j]) is not { } joined) continue;
-                pieces[i] = joined;
-                pieces.RemoveAt(j);
-                j = i;
+                pieces[i] = found.Joined;
+                pieces[found.Other] = [];
+                ListSides(i);
             }
         }
-        return [.. pieces.Select(static piece => Convex.Polygon(
+        return [.. pieces.Where(static piece => piece.Count > 0).Select(static piece => Convex.Polygon(
             [.. piece.Select(static p => new Vector2((float)(p.X / StepsInAUnit), (float)(p.Y / StepsInAUnit)))]))];
+
+        void ListSides(int i)
+        {
+            List<Point64> piece = pieces[i];
+            for (int k = 0; k < piece.Count; k++) sides[Side(piece[k], piece[(k + 1) % piece.Count])] = i;
+        }
+
+        // Among later pieces, so that each two are tried once. The neighbour has the same side the other way round.
+        (int Other, List<Point64> Joined)? FirstThatJoins(int i)
+        {
+            (int Other, List<Point64> Joined)? first = null;
+            List<Point64> piece = pieces[i];
+            for (int k = 0; k < piece.Count; k++)
+            {
+                if (!sides.TryGetValue(Side(piece[(k + 1) % piece.Count], piece[k]), out int other) || other <= i || other >= first?.Other) continue;
+                if (Joined(piece, pieces[other]) is { } joined) first = (other, joined);
+            }
+            return first;
+        }
     }
+
+    static (long, long, long, long) Side(Point64 from, Point64 to) => (from.X, from.Y, to.X, to.Y);
 
     static List<Point64>? Joined(List<Point64> a, List<Point64> b)
     {

@@ -215,6 +215,16 @@ static class Touches
     public static void Ignore(Collider a, Collider b, bool ignore)
     {
         if (a.IsRemoved || b.IsRemoved || !(ignore ? ignored.Add(Pair(a, b)) : ignored.Remove(Pair(a, b)))) return;
+        if (ignore)
+        {
+            a.Ignored.Add(b);
+            b.Ignored.Add(a);
+        }
+        else
+        {
+            a.Ignored.Remove(b);
+            b.Ignored.Remove(a);
+        }
         a.FilterAgain();
     }
 
@@ -223,6 +233,11 @@ static class Touches
     /// <summary>What was agreed for a removed collider ends with it.</summary>
     public static void Forget(Collider removed)
     {
-        if (ignored.Count > 0) ignored.RemoveWhere(pair => pair.Item1 == removed.Id || pair.Item2 == removed.Id);
+        foreach (Collider other in removed.Ignored)
+        {
+            ignored.Remove(Pair(removed, other));
+            other.Ignored.Remove(removed);
+        }
+        removed.Ignored.Clear();
     }
 }

@@ -8,10 +8,10 @@ namespace Vornak.Levels;
 /// </summary>
 public sealed partial class LevelLoader
 {
-    const int MostParts = 50_000;
+    const int MostParts = 20_000;
 
     /// <summary>Things of about one size in a place of that size. Loose ones inside each other burst apart.</summary>
-    const int MostLoose = 4, MostOthers = 50;
+    const int MostLoose = 4, MostOthers = 20;
 
     readonly Dictionary<(Vector2 Size, Vector2 Place), int> crowds = [];
     readonly List<Vector2> leftOut = [];
@@ -29,12 +29,14 @@ public sealed partial class LevelLoader
 
     bool HasRoom(SceneObject made)
     {
-        if (made.GetInChildren<Collider>() is not { } collider) return true;
-        Bounds around = collider.Bounds;
+        Collider[] colliders = made.GetAllInChildren<Collider>();
+        if (colliders.Length == 0) return true;
+        Bounds around = colliders[0].Bounds;
+        foreach (Collider collider in colliders) around = around.Merge(collider.Bounds);
         Vector2 size = new(Rounded(around.Size.X), Rounded(around.Size.Y)), place = around.Centre / size;
         ref int things = ref CollectionsMarshal.GetValueRefOrAddDefault(crowds, (size, new(MathF.Floor(place.X), MathF.Floor(place.Y))), out _);
         // Characters pass through each other.
-        bool isLoose = collider is { Body.Type: BodyType.Dynamic, Owner.Layer: Layers.Ground };
+        bool isLoose = colliders[0] is { Body.Type: BodyType.Dynamic, Owner.Layer: Layers.Ground };
         return ++things <= (isLoose ? MostLoose : MostOthers);
     }
 

@@ -36,10 +36,11 @@ public sealed partial class LevelLoader
     {
         GroundPoint? closest = null;
         float least = 99999;
+        Vector2 from = point.Transform.Position;
         foreach (GroundPoint other in pts)
         {
             if (other == point || other.used) continue;
-            float distance = Vector2.Distance(other.Transform.Position, point.Transform.Position);
+            float distance = Vector2.Distance(other.Transform.Position, from);
             if (distance >= least) continue;
             least = distance;
             closest = other;

@@ -182,8 +182,8 @@ public sealed class LevelLoaderTests : IDisposable
     /// <summary>Loose things burst apart, and the rest costs time with each that lies over it. What stands side by side stays.</summary>
     [Theory]
     [InlineData("Building/Crate", 0, 4)]
-    [InlineData("Building/WhiteTile", 0, 50)]
-    [InlineData("Enemies/BaseEnemy", 0, 50)]
+    [InlineData("Building/WhiteTile", 0, 20)]
+    [InlineData("Enemies/BaseEnemy", 0, 20)]
     [InlineData("Building/Crate", 1, 300)]
     public void OfAllTheThingsInOnePlaceSomeAreLeftOutWithOneWarning(string path, float apart, int left)
     {

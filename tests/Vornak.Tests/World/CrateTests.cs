@@ -127,6 +127,15 @@ public sealed class CrateTests
         Assert.Equal(2, Find.All<CrateScript>().Count());
     }
 
+    /// <summary>Its things would rest there and leave the place free.</summary>
+    [Fact]
+    public void ASpawnerFarAwayMakesNoPile()
+    {
+        Template.Named("Building/CrateSpawner").Create(new Vector2(60, 1)).Get<MiniCrateSpawner>()!.TakeFrom(new LevelPart { force = new(0.1f, 0) });
+        world.Run(20);
+        Assert.Empty(Find.All<CrateScript>(includeInactive: true));
+    }
+
     [Fact]
     public void FarThingsRestAndComeBackAsTheyWere()
     {
