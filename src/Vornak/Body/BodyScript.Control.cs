@@ -15,6 +15,8 @@ public sealed partial class BodyScript
     /// <summary>Degrees per second.</summary>
     const float KneeSpeed = 500;
 
+    const float LimbRadius = 0.1f;
+
     /// <summary>From the middle of the body.</summary>
     const float KneeHeight = -0.3f;
 
@@ -32,6 +34,7 @@ public sealed partial class BodyScript
     {
         if (controlState != RagdollState.FullControl) return;
         WakeUp();
+        StepOutOfWalls();
         controlState = RagdollState.HalfControl;
         foreach (LimbScript limb in limbs)
             if (limb.stopOnHalfControl) Loosen(limb);
@@ -47,12 +50,33 @@ public sealed partial class BodyScript
     public void EnterNoControl()
     {
         bool stood = controlState == RagdollState.FullControl && FallingVelocity().LengthSquared() < 1;
+        if (controlState == RagdollState.FullControl) StepOutOfWalls();
         if (controlState != RagdollState.NoControl) SetTailsLimp(true);
         controlState = RagdollState.NoControl;
         foreach (LimbScript limb in limbs) Loosen(limb);
         gunTransform.Owner.Active = false;
         HandOverToLimbs();
         Topple(stood);
+    }
+
+    /// <summary>
+    /// Limbs of a running or rolling figure reach further than the box that stands for them. Let loose inside a wall, they
+    /// would be pressed through it.
+    /// </summary>
+    void StepOutOfWalls()
+    {
+        float left = 0, right = 0;
+        foreach (LimbScript limb in limbs)
+        {
+            Vector2 place = limb.Transform.Position;
+            float aside = place.X - Transform.Position.X, reach = MathF.Abs(aside) + LimbRadius * characterScale;
+            Vector2 start = new(Transform.Position.X, place.Y);
+            if (!PhysicsWorld.Raycast(start, new(aside, 0), reach, ground, out RayHit wall)) continue;
+            if (wall.Distance == 0 || MathF.Abs(wall.Normal.X) < 0.7f || wall.Collider.HoldsFromAboveOnly) continue;
+            if (aside < 0) left = MathF.Max(left, reach - wall.Distance);
+            else right = MathF.Max(right, reach - wall.Distance);
+        }
+        if (left != right) Transform.Position += new Vector2(left - right, 0);
     }
 
     /// <summary>The speed before the last impact, with the pushes that came after it.</summary>

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Levels;
+using Vornak.Player;
 
 namespace Vornak.Tests.Body;
 
@@ -82,13 +84,26 @@ public class ActionTests
     }
 
     [Fact]
-    public void A_roll_into_a_wall_ends_on_the_floor()
+    public void A_roll_into_a_wall_ends_on_the_floor_without_harm()
     {
-        world.Ground();
-        world.Ground(x: 3, top: 5, width: 2, height: 5);
-        BodyScript body = world.StandingBody();
-        body.Roll();
-        Assert.InRange(world.Until(() => body.controlState == RagdollState.HalfControl, 0.6f), 0.1f, 0.5f);
+        Played.BeginOnFloor(new LevelPart(new(-10, 2), 0, "Building/WhiteTile") { size = new(4, 4) });
+        BodyScript body = PlayerScript.player!.bodyScript;
+        body.SwitchDir(true);
+        // In the poses of the roll in which the legs reach far.
+        for (float distance = 2; distance < 3.3f; distance += 0.05f)
+        {
+            body.Transform.Position = new(-8 + distance, 0.9f);
+            Played.Run(0.5f);
+            body.Roll();
+            float lowest = 1;
+            for (float t = 0; t < 2; t += BodyWorld.FrameLength)
+            {
+                world.Frame();
+                lowest = MathF.Min(lowest, body.Transform.Position.Y);
+            }
+            Assert.InRange(lowest, 0, 0.8f);
+            Assert.Equal((body.maxHealth, RagdollState.FullControl), (body.health, body.controlState));
+        }
     }
 
     [Theory]
