@@ -125,6 +125,11 @@ public sealed class LevelLoaderTests : IDisposable
         Activation.Send(7);
         Played.Run(2);
         Assert.Equal((ends, ends), (mission.finished, mission.finishScreen!.IsActive));
+        // Nothing hurts any more.
+        BodyScript me = PlayerScript.player!.bodyScript;
+        me.health -= 1000;
+        me.Damaged(false);
+        Assert.Equal(ends, me.isAlive);
         Played.Run(8);
         Assert.Equal(ends, mission != MissionManager.main);
         Assert.Equal(0, MissionManager.main!.finishTime);

@@ -7,6 +7,7 @@ using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Player;
+using Vornak.Weapons;
 
 namespace Vornak.Tests.Player;
 
@@ -62,6 +63,28 @@ public sealed class CameraTests : IDisposable
         Assert.InRange(View.Transform.Angle, 360 - 10 * strength, 359.5f);
         Played.Run(6);
         Assert.Equal((0, 0), (View.Transform.Angle, View.desiredRot));
+    }
+
+    [Theory]
+    [InlineData(6, true)]
+    [InlineData(40, false)]
+    public void A_near_explosion_shakes_the_view_and_makes_the_ears_ring(float distance, bool isFelt)
+    {
+        Play();
+        ScriptedInput.Point(GameWindow.Size / 2);
+        Played.Run(2);
+        Vector2 rest = View.Transform.Position;
+        ExplosionHandler.CreateExplosion(null, new(distance, 3), range: 2, force: 1, damage: 0, fireAmount: 0, sound: null);
+        float most = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            Played.Run(0.02f);
+            most = MathF.Max(most, Vector2.Distance(View.Transform.Position, rest));
+        }
+        Assert.Equal((isFelt, isFelt), (most > 0.05f, PlayerScript.player!.tinnitus.IsPlaying));
+        Played.Run(7);
+        Assert.InRange(Vector2.Distance(View.Transform.Position, rest), 0, 0.02f);
+        Assert.False(PlayerScript.player.tinnitus.IsPlaying);
     }
 
     [Fact]

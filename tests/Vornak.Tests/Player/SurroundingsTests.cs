@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vornak.Audio;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
@@ -39,6 +40,11 @@ public sealed class SurroundingsTests
         ScriptedInput.Tap(Key.G);
         Played.Run(0.4f);
         Assert.True(player.bodyScript.inVehicle && !player.vehicleKeyIcon.IsActive);
+        // Who drives fast sees no less of what is ahead.
+        ScriptedInput.Point(GameWindow.Size / 2);
+        ScriptedInput.Hold(Key.D);
+        Played.Run(2);
+        Assert.InRange(Camera.Main!.Transform.Position.X - player.bodyScript.Transform.Position.X, 0, 5);
         ScriptedInput.Tap(Key.G);
         Played.Run(0.1f);
         Assert.False(player.bodyScript.inVehicle);

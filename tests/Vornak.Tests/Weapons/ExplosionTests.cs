@@ -46,6 +46,8 @@ public class ExplosionTests
         Explode(0);
         Assert.Equal([60f, 60f, 12f, 0f, 60f], before.Zip([near.health, far.health, fireproof.health, sheltered.health, lying.health], static (a, b) => MathF.Round(a - b)));
         Assert.Equal(RagdollState.FullControl, sheltered.controlState);
+        bool IsTorn(BodyScript body) => body.GetAllInChildren<DismemberManager>().Any(static cut => cut.currentDamage > 10);
+        Assert.Equal((true, false), (IsTorn(near), IsTorn(sheltered)));
 
         float pelvis = far.limbs[BodyScript.Pelvis].Transform.Position.X;
         world.Run(0.1f);

@@ -101,6 +101,18 @@ public sealed class PickupTests
     }
 
     [Fact]
+    public void Enemies_with_empty_hands_take_up_what_lies_at_their_feet()
+    {
+        GoWhereNothingLies();
+        BodyScript enemy = Template.Named("Enemies/BaseEnemy").Create(new Vector2(15, 1)).GetInChildren<BodyScript>()!;
+        Played.Run(0.5f);
+        enemy.ChangeToUnarmed();
+        Put("Garand", 8, new(15, 0.3f));
+        Played.Run(1.5f);
+        Assert.Equal(("Garand", false), (enemy.weapon.stats.name, enemy.unarmed));
+    }
+
+    [Fact]
     public void The_dying_let_their_weapon_fall_with_what_the_player_is_short_of()
     {
         BodyScript enemy = Template.Named("Enemies/BaseEnemy").Create(new Vector2(18, 1)).GetInChildren<BodyScript>()!;

@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Tests.Body;
 using Vornak.Weapons;
 
@@ -153,6 +154,19 @@ public class ShotTests
             Aim(shooter, () => place);
         }
         Assert.True(hit == null);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Blood_stains_the_wall_behind_whoever_is_hit(bool hasWall)
+    {
+        if (hasWall) GameManager.wallColls.Add(Template.Named("Building/WhiteTileBackground").Create(new Vector2(5, 1)).Get<BoxCollider>()!);
+        BodyScript shooter = Shooter("Garand");
+        Target(5);
+        world.Run(0.5f);
+        shooter.Shoot();
+        Assert.Equal(hasWall, Find.All<SpriteRenderer>().Any(static stain => stain.Owner.Name == "BloodOnWall"));
     }
 
     [Fact]

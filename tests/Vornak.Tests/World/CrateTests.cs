@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -45,6 +46,20 @@ public sealed class CrateTests
         world.Run(1);
         Assert.All(barrels, barrel => Assert.True(barrel == null));
         Assert.Equal(20, far.health);
+    }
+
+    [Fact]
+    public void ABarrelShowsHowNearItIsToBursting()
+    {
+        CrateScript barrel = Make("Building/ExplodingBarrel", 0, 0.5f);
+        HashSet<Sprite> pictures = [];
+        for (int hit = 0; hit < 5; hit++)
+        {
+            world.Frame();
+            pictures.Add(barrel.Get<SpriteRenderer>()!.Sprite!);
+            barrel.Damage(4);
+        }
+        Assert.Equal(5, pictures.Count);
     }
 
     [Fact]

@@ -83,6 +83,33 @@ public sealed class VehicleTests
         Assert.Equal((0, true), (driver.Transform.Angle, driver.CanMove()));
     }
 
+    [Fact]
+    public void TheDriverBrakesByGoingDown()
+    {
+        BodyScript driver = Driver();
+        driver.CurrentState = EntityState.MoveRight;
+        world.Run(1.5f);
+        driver.CurrentState = EntityState.Idle;
+        float start = Speed;
+        world.Run(0.5f);
+        float rolling = Speed;
+        driver.upVector = -1;
+        world.Run(0.5f);
+        Assert.True(start - rolling < 3 && rolling - Speed > 5, $"{start} {rolling} {Speed}");
+    }
+
+    [Theory]
+    [InlineData(EntityState.MoveRight, 1)]
+    [InlineData(EntityState.MoveLeft, -1)]
+    public void InTheAirTheDriverTurnsTheKart(EntityState way, int side)
+    {
+        BodyScript driver = Driver();
+        foreach (VehiclePart part in kart.parts) part.rb.Position += new Vector2(0, 30);
+        driver.CurrentState = way;
+        world.Run(0.5f);
+        Assert.InRange(kart.mainPart.rb.Rotation * side, 60, 300);
+    }
+
     [Theory]
     [InlineData(500, 1)]
     [InlineData(125, 0.7f)]
