@@ -12,7 +12,7 @@ public sealed partial class BodyScript
     /// <summary>Most of its own weight that a body is lifted by as it rises. More would throw it up.</summary>
     const float MostLift = 0.9f;
 
-    /// <summary>Seconds for which a knocked-down body may fly, or try to rise in vain, before it gets up as it can.</summary>
+    /// <summary>Seconds for which a knocked-down body tries to rise in vain before it gets up as it can.</summary>
     const float PatienceWhenHelpless = 1;
 
     /// <summary>Of thigh and shin, and what the middle of the lower torso is higher up.</summary>
@@ -24,6 +24,9 @@ public sealed partial class BodyScript
     const float GatherRate = 8;
 
     static readonly int ground = Layers.Mask(Layers.Ground);
+
+    /// <summary>A draught has taken the knocked-down body off the ground.</summary>
+    internal bool isAdrift;
 
     float helplessTime;
 
@@ -42,11 +45,15 @@ public sealed partial class BodyScript
         else if (crawlDelay <= 0 && shockTime < 1.3f) shockTime = Math.Max(shockTime, 0) + Time.StepLength;
     }
 
-    /// <summary>Jammed between things, caught over an edge or carried by a draught, a body never gets upright by itself.</summary>
+    /// <summary>
+    /// Jammed between things, caught over an edge or carried by a draught, a body never gets upright by itself. In free
+    /// fall, or in somebody's grip, it does not even try.
+    /// </summary>
     bool IsHelpless()
     {
-        bool isWaiting = controlState != RagdollState.HalfControl || grounded && shockTime >= RisingTime;
-        helplessTime = isWaiting ? 0 : helplessTime + Time.StepLength;
+        if (controlState != RagdollState.HalfControl || grounded && shockTime >= RisingTime) helplessTime = 0;
+        else if (grounded || isAdrift || LimbTouchingGround()) helplessTime += Time.StepLength;
+        isAdrift &= !grounded;
         return helplessTime > PatienceWhenHelpless;
     }
 

@@ -34,6 +34,9 @@ public sealed class PushZoneScript : Component, IFromLevel
         dust.Rate = Math.Min(Streaks * size.X * size.Y, MostStreaks);
     }
 
-    protected override void TriggerStays(Collider other) =>
+    protected override void TriggerStays(Collider other)
+    {
         other.Body?.AddForce(other.Get<BodyScript>() != null ? OnBodies * force : force);
+        if (other.Get<LimbScript>()?.Bearer is { } body) body.isAdrift = true;
+    }
 }

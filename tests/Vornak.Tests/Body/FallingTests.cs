@@ -101,6 +101,17 @@ public class FallingTests
         Assert.False(body.grounded);
     }
 
+    [Fact]
+    public void Whoever_hangs_in_a_grip_does_not_get_free_by_standing_up()
+    {
+        BodyScript body = world.Body(feet: 8);
+        body.shockTime = 0.2f;
+        body.EnterHalfControl();
+        body.mainTorso.Owner.Add<HingeJoint>();
+        world.Run(5);
+        Assert.Equal(RagdollState.HalfControl, body.controlState);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(20)]
