@@ -30,6 +30,14 @@ public sealed class Pixels(int width, int height)
         }
     }
 
+    public static Pixels Of(Color color, int width, int height)
+    {
+        Pixels pixels = new(width, height);
+        for (int x = 0; x < width; x++)
+            for (int y = 0; y < height; y++) pixels[x, y] = color;
+        return pixels;
+    }
+
     /// <summary>What the window shows, for a routine that waits for the end of the frame. Null without a window.</summary>
     public static unsafe Pixels? OfWindow()
     {

@@ -47,7 +47,16 @@ static unsafe class Painter
     {
         shader ??= new("sprite", "flat", "picture", "letters");
         batch.Clear();
-        picture = Rlgl.GetTextureIdDefault();
+        picture = GlyphPictures.FirstPage;
+    }
+
+    /// <summary>Nothing, but with this texture.</summary>
+    public static void Rehearse(uint texture)
+    {
+        Begin();
+        batch.Use(texture, shader!);
+        batch.AddNothing();
+        End();
     }
 
     public static void End()

@@ -78,6 +78,7 @@ public sealed class SceneLoad
         }
         if (!GameWindow.IsSeen) yield break;
         foreach (float share in SpritePages.Load()) yield return (1 + share) / 2;
+        foreach (float share in Stage.Rehearse()) yield return share;
     }
 
     internal void MoveInto(Scene scene)

@@ -56,6 +56,9 @@ sealed unsafe class Batch
         return quad;
     }
 
+    /// <summary>A quad without a size.</summary>
+    public void AddNothing() => new Span<Vertex>(AddQuad(), 4).Clear();
+
     void EndRun()
     {
         if (run.Count > 0) runs.Add(run);

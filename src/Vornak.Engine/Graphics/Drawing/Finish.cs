@@ -65,6 +65,15 @@ sealed class Finish
         Rlgl.EnableColorBlend();
     }
 
+    /// <summary>Shaders that are not needed from the first picture on.</summary>
+    public void Rehearse(Target world)
+    {
+        Rlgl.DisableColorBlend();
+        Bend(world, default);
+        Rlgl.DisableFramebuffer();
+        Rlgl.EnableColorBlend();
+    }
+
     Target Bend(Target world, in Grade grade)
     {
         bent.Resize(world.Width, world.Height);

@@ -45,6 +45,9 @@ static class SpritePages
         return ref sprite.place;
     }
 
+    /// <summary>One texture of each kind: a page, and one that a picture has for itself.</summary>
+    public static IEnumerable<uint> Examples => placed.Select(static sprite => sprite.place).DistinctBy(static place => place.Max == Vector2.One).Select(static place => place.Texture);
+
     /// <summary>Once a frame.</summary>
     public static void LoadWhenQuiet()
     {

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
@@ -30,6 +31,9 @@ sealed class Stage
 
     Bounds view;
     Vector3 toViewX, toViewY;
+    bool isRehearsed;
+
+    Stage() => SpritePages.Want(Stroke.White);
 
     /// <summary>In world units.</summary>
     public float PixelSize { get; private set; }
@@ -49,6 +53,41 @@ sealed class Stage
         else Clear(Color.Black);
     }
 
+    /// <summary>
+    /// Draws nothing with every shader that may first be needed in the middle of play, in steps. Drivers finish a shader when
+    /// it is first used with a kind of texture, and may take longer for it than a frame lasts.
+    /// </summary>
+    public static IEnumerable<float> Rehearse()
+    {
+        stage ??= new();
+        if (stage.isRehearsed) yield break;
+        stage.isRehearsed = true;
+        stage.Prepare();
+        stage.finish.Rehearse(stage.world);
+        yield return 1;
+        foreach (uint texture in (uint[])[GlyphPictures.FirstPage, .. SpritePages.Examples])
+        {
+            foreach (ShaderProgram shader in (ShaderProgram[])[stage.sprites, stage.bodies, stage.silhouettes])
+            {
+                stage.Rehearse(shader, texture);
+                yield return 1;
+            }
+            Painter.Rehearse(texture);
+            yield return 1;
+        }
+    }
+
+    void Rehearse(ShaderProgram shader, uint texture)
+    {
+        Prepare();
+        things.Clear();
+        things.Use(texture, shader);
+        things.AddNothing();
+        things.Upload();
+        DrawThings(Color.Black);
+        Rlgl.DisableFramebuffer();
+    }
+
     /// <summary>The window closes, and all textures and shaders with it.</summary>
     public static void ForgetDevice()
     {
@@ -59,24 +98,29 @@ sealed class Stage
 
     void Draw(Camera camera)
     {
+        Prepare();
+        view = camera.View;
+        PixelSize = camera.ViewHeight * 2 / world.Height;
+        LookThrough(camera);
+
+        Collect(camera.Layers);
+        Color everywhere = DrawLight();
+        DrawThings(camera.Background);
+        finish.Draw(world, camera.HasEffects && camera.Get<PostEffects>() is { IsActive: true } effects ? effects : null, everywhere);
+        Rlgl.DisableShader();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+    }
+
+    void Prepare()
+    {
         Vector2 size = GameWindow.Size;
         int width = Math.Max(LightScale, (int)size.X), height = Math.Max(LightScale, (int)size.Y);
         world.Resize(width, height);
         lampLight.Resize(width / LightScale, height / LightScale);
         shadows.Resize(width / LightScale, height / LightScale);
         light.Resize(width / LightScale, height / LightScale * 2);
-        view = camera.View;
-        PixelSize = camera.ViewHeight * 2 / height;
-        LookThrough(camera);
-
-        Collect(camera.Layers);
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
-        Color everywhere = DrawLight();
-        DrawThings(camera.Background);
-        finish.Draw(world, camera.HasEffects && camera.Get<PostEffects>() is { IsActive: true } effects ? effects : null, everywhere);
-        Rlgl.DisableShader();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
     /// <summary>World places to -1..1 across and up the picture.</summary>

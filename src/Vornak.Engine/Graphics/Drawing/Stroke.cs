@@ -1,5 +1,4 @@
 using System.Numerics;
-using Raylib_cs;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics.Drawing;
@@ -7,6 +6,9 @@ namespace Vornak.Engine.Graphics.Drawing;
 /// <summary>Draws lines with a soft edge one pixel wide. What is thinner than a pixel gets paler instead.</summary>
 static class Stroke
 {
+    /// <summary>Lies on a page beside the sprites, so that lines between them cost no call of their own.</summary>
+    public static readonly Sprite White = new("white", Pixels.Of(Color.White, 4, 4), new(0.5f));
+
     readonly record struct Joint(Vector2 Place, Vector2 Across, float HalfWidth, Color Color);
 
     public static void Draw(in Pen pen, LineRenderer line)
@@ -39,12 +41,14 @@ static class Stroke
 
     static void DrawPart(in Pen pen, in Joint a, in Joint b)
     {
-        uint texture = Rlgl.GetTextureIdDefault(), colorA = Pen.Multiplied(a.Color), colorB = Pen.Multiplied(b.Color);
+        PagePlace place = SpritePages.Find(White);
+        uint texture = place.Texture, colorA = Pen.Multiplied(a.Color), colorB = Pen.Multiplied(b.Color);
+        Vector2 white = (place.Min + place.Max) / 2;
         float soft = pen.PixelSize / 2;
         Vector2 innerA = a.Across * (a.HalfWidth - soft), innerB = b.Across * (b.HalfWidth - soft);
         Vector2 outerA = a.Across * (a.HalfWidth + soft), outerB = b.Across * (b.HalfWidth + soft);
-        pen.Draw(texture, [(a.Place - innerA, default, colorA), (b.Place - innerB, default, colorB), (b.Place + innerB, default, colorB), (a.Place + innerA, default, colorA)]);
-        pen.Draw(texture, [(a.Place + innerA, default, colorA), (b.Place + innerB, default, colorB), (b.Place + outerB, default, 0), (a.Place + outerA, default, 0)]);
-        pen.Draw(texture, [(a.Place - innerA, default, colorA), (b.Place - innerB, default, colorB), (b.Place - outerB, default, 0), (a.Place - outerA, default, 0)]);
+        pen.Draw(texture, [(a.Place - innerA, white, colorA), (b.Place - innerB, white, colorB), (b.Place + innerB, white, colorB), (a.Place + innerA, white, colorA)]);
+        pen.Draw(texture, [(a.Place + innerA, white, colorA), (b.Place + innerB, white, colorB), (b.Place + outerB, white, 0), (a.Place + outerA, white, 0)]);
+        pen.Draw(texture, [(a.Place - innerA, white, colorA), (b.Place - innerB, white, colorB), (b.Place - outerB, white, 0), (a.Place - outerA, white, 0)]);
     }
 }
