@@ -117,7 +117,7 @@ public sealed partial class BodyScript
         DoStepSound();
     }
 
-    /// <summary>Outside the edge and as deep as the arms are long. Nobody hangs where he can stand, or with the hips in water.</summary>
+    /// <summary>Outside the edge and as deep as the arms are long. Nobody hangs where there is room to stand, or with the hips in water.</summary>
     Vector2? FindRoomToHang(Vector2 corner)
     {
         Vector2 size = GetFullColliderSize() + new Vector2(coll.EdgeRadius);

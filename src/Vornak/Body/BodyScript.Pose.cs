@@ -72,8 +72,8 @@ public sealed partial class BodyScript
         float reach = head.X * Facing - limbsTransform.LocalPosition.X + FaceLength;
         Vector2 within = Transform.Position + new Vector2(0, (head.Y - ChinDepth + FaceHeight / 2) * characterScale);
         bool isBlocked = PhysicsWorld.BoxCast(within, new Vector2(0.02f, FaceHeight) * characterScale, 0, new(Facing, 0), reach * characterScale, ground, out RayHit wall);
-        // What the face touches before it reaches forward is a ceiling.
-        return isBlocked && wall.Distance > 0 && !wall.Collider.HoldsFromAboveOnly ? reach - wall.Distance / characterScale : 0;
+        // What the face touches before it reaches forward is a ceiling. A platform is in the way only of whoever hangs on it.
+        return isBlocked && wall.Distance > 0 && (isClimbing || !wall.Collider.HoldsFromAboveOnly) ? reach - wall.Distance / characterScale : 0;
     }
 
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>
