@@ -1,5 +1,8 @@
+using System.Numerics;
 using Vornak.Body;
 using Vornak.Core;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Body;
 
@@ -18,5 +21,18 @@ public class FootstepTests
         BodyHooks.StepSound.Detach(0);
         // A stride of two steps covers 2.8 units at 7 units a second.
         Assert.InRange(steps, 8, 11);
+    }
+
+    [Theory]
+    [InlineData("WhiteTile", "stepConcrete")]
+    [InlineData("MetalTile", "stepMetal")]
+    [InlineData("WoodTile", "stepWood")]
+    [InlineData("IceTile", "stepIce")]
+    public void Each_ground_sounds_its_own_way(string tile, string sound)
+    {
+        BodyWorld world = new();
+        Template.Named("Building/" + tile).Create(new Vector2(0, -1));
+        world.StandingBody().DoStepSound();
+        Assert.Contains(Find.All<AudioSource>(), source => source.Clip!.Name.StartsWith(sound));
     }
 }

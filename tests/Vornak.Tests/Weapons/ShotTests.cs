@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
@@ -167,6 +168,20 @@ public class ShotTests
         world.Run(0.5f);
         shooter.Shoot();
         Assert.Equal(hasWall, Find.All<SpriteRenderer>().Any(static stain => stain.Owner.Name == "BloodOnWall"));
+    }
+
+    [Theory]
+    [InlineData("WhiteTile", "hitConcrete", "ricochet")]
+    [InlineData("MetalTile", "hitMetal")]
+    [InlineData("WoodTile", "hitWood")]
+    [InlineData("SnowTile", "stepSnow")]
+    public void What_is_hit_answers_with_its_own_sound(string tile, params string[] sounds)
+    {
+        BodyScript shooter = Shooter("Pistol");
+        Template.Named("Building/" + tile).Create(new Vector2(5, 1));
+        world.Run(0.1f);
+        shooter.Shoot();
+        Assert.Single(Find.All<AudioSource>(), source => Array.Exists(sounds, source.Clip!.Name.StartsWith));
     }
 
     [Fact]
