@@ -55,11 +55,8 @@ public class SpeciesTests
         BodyScript sound = world.StandingBody(5);
         BodyScript broken = Template.Named("Enemies/BaseEnemy").Create(new Vector2(0, 0.92f)).GetInChildren<BodyScript>()!;
         broken.Transform.Find(part)!.Owner.RemoveNow();
-        List<string> messages = [];
-        void Listen(LogLine line) => messages.Add(line.Text);
-        Log.Written += Listen;
+        using Complaints messages = new(LogKind.Information);
         world.Run(1);
-        Log.Written -= Listen;
         Assert.True(broken == null && sound.grounded);
         Assert.Contains("BaseEnemy", Assert.Single(messages));
     }

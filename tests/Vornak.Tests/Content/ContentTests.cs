@@ -4,22 +4,12 @@ using Vornak.Levels;
 
 namespace Vornak.Tests.Content;
 
-public sealed class ContentTests : IDisposable
+public sealed class ContentTests
 {
-    readonly List<string> reports = [];
-
-    public ContentTests() => Log.Written += Listen;
-
-    void Listen(LogLine line)
-    {
-        if (line.Kind != LogKind.Information) reports.Add(line.Text);
-    }
-
-    public void Dispose() => Log.Written -= Listen;
-
     [Fact]
     public void AllContentLoadsWithoutAWarning()
     {
+        using Complaints reports = new(LogKind.Warning);
         Resources.Forget();
         foreach (Template template in Resources.LoadAll<Template>("")) _ = template.Model;
         foreach (string scene in SceneList.Names)

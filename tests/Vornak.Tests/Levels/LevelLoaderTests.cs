@@ -13,16 +13,9 @@ namespace Vornak.Tests.Levels;
 
 public sealed class LevelLoaderTests : IDisposable
 {
-    readonly List<LogLine> errors = [];
+    readonly Complaints errors = new(LogKind.Error);
 
-    public LevelLoaderTests() => Log.Written += Listen;
-
-    void Listen(LogLine line)
-    {
-        if (line.Kind is not (LogKind.Information or LogKind.Warning)) errors.Add(line);
-    }
-
-    public void Dispose() => Log.Written -= Listen;
+    public void Dispose() => errors.Dispose();
 
     static LevelPart Part(string path, float x, float y = 0) => new(new(x, y), 0, path);
 
@@ -156,7 +149,7 @@ public sealed class LevelLoaderTests : IDisposable
         SceneLoader.main!.levelEditString = strange;
         SceneLoader.main.LoadScene("LevelLoader");
         while (SceneLoader.main.isLoading) Loop.RunFrame(0.02f);
-        Assert.Contains(path, errors[0].Text);
+        Assert.Contains(path, errors[0]);
         Assert.True(ErrorDetector.main!.image.Active);
         Assert.Equal(0, Time.Scale);
         ErrorDetector.main.Close();

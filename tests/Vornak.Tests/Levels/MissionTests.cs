@@ -16,16 +16,9 @@ namespace Vornak.Tests.Levels;
 
 public sealed class MissionTests : IDisposable
 {
-    readonly List<string> errors = [];
+    readonly Complaints errors = new(LogKind.Error);
 
-    public MissionTests() => Log.Written += Listen;
-
-    void Listen(LogLine line)
-    {
-        if (line.Kind is not (LogKind.Information or LogKind.Warning)) errors.Add(line.Text);
-    }
-
-    public void Dispose() => Log.Written -= Listen;
+    public void Dispose() => errors.Dispose();
 
     static void Load(string scene)
     {

@@ -15,19 +15,12 @@ public sealed class RandomPlayTests : IDisposable
     static readonly Key[] tapped = [Key.Space, Key.Space, Key.Space, Key.F, Key.F, Key.R, Key.Alpha1, Key.Alpha2, Key.Alpha3, Key.H, Key.V, Key.E, Key.Q, Key.G];
 
     readonly Random hands = new(1);
-    readonly List<string> complaints = [];
-
-    public RandomPlayTests() => Log.Written += Listen;
+    readonly Complaints complaints = new(LogKind.Warning);
 
     public void Dispose()
     {
-        Log.Written -= Listen;
+        complaints.Dispose();
         ScriptedInput.Reset();
-    }
-
-    void Listen(LogLine line)
-    {
-        if (line.Kind != LogKind.Information) complaints.Add(line.Text);
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
@@ -31,8 +32,10 @@ public sealed class CrateTests
     {
         CrateScript crate = Make(template, 0, height + 0.6f);
         float health = crate.health;
-        world.Run(3);
-        Assert.Equal(breaks, crate == null);
+        AudioClip? blow = crate.crateHit;
+        bool isHeard = false;
+        world.Run(3, () => isHeard |= Find.All<AudioSource>().Any(source => source.Clip == blow));
+        Assert.Equal((breaks, height > 2), (crate == null, isHeard));
         if (!breaks) Assert.Equal(height > 2, crate!.health < health);
     }
 
