@@ -80,9 +80,9 @@ public sealed partial class GameManager
         GameHooks.MainMenu.Run(ref call, static (ref _) =>
         {
             SceneLoader loader = SceneLoader.Ensure();
+            if (!loader.LoadScene("LevelSelect")) return;
             loader.levelEditString = "";
             loader.hadEditorWarning = false;
-            loader.LoadScene("LevelSelect");
         });
     }
 

@@ -42,15 +42,17 @@ public sealed partial class SceneLoader : Component
     public static void PlayLevel(string json)
     {
         foreach (LevelPart part in Level.Read(json).parts) LevelParts.Play(part.path);
-        Ensure().levelEditString = json;
-        main!.LoadScene("LevelLoader");
+        string before = Ensure().levelEditString;
+        main!.levelEditString = json;
+        if (!main.LoadScene("LevelLoader")) main.levelEditString = before;
     }
 
-    /// <summary>Does nothing while another scene is loading.</summary>
-    public void LoadScene(string scene)
+    /// <summary>False if nothing comes of it, as while another scene is loading.</summary>
+    public bool LoadScene(string scene)
     {
         SceneCall call = new() { Scene = scene };
         LevelHooks.LoadScene.Run(ref call, static (ref c) => c.Started = main!.TryBegin(c.Scene));
+        return call.Started;
     }
 
     bool TryBegin(string scene)

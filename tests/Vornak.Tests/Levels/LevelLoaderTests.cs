@@ -156,6 +156,19 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.Equal(1, Time.Scale);
     }
 
+    [Fact]
+    public void TheOpenLevelStaysWhenAnotherWishComesWhileItBegins()
+    {
+        Play(Part("Building/Crate", 5, 0.5f));
+        GameManager.main.Restart();
+        GameManager.main.MainMenu();
+        SceneLoader.PlayLevel(new Level().Write());
+        Played.Run(0.5f);
+        Assert.False(SceneLoader.main!.isLoading);
+        Assert.Single(Find.All<CrateScript>());
+        Assert.Empty(errors);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(-3)]
