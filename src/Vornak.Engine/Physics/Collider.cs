@@ -58,6 +58,9 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Holds what comes down onto it, and lets everything else pass: a platform to jump onto from below.</summary>
     public bool HoldsFromAboveOnly { get; set; }
 
+    /// <summary>Loose limbs that lie lower than this are no obstacle. 0: all are.</summary>
+    public float StepHeight { get; set; }
+
     /// <summary>Touches something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }

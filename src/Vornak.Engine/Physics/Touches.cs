@@ -73,6 +73,9 @@ static class Touches
     /// <summary>Farther in than this, a thing did not come from above.</summary>
     const float Shallow = 0.12f;
 
+    /// <summary>So far one thing that lies on another sinks in.</summary>
+    const float Sunken = 0.05f;
+
     /// <summary>False while a thing passes a platform from below or from the side. It is asked again as long as the two overlap.</summary>
     static bool MayRestOn(Piece platform, Piece thing)
     {
@@ -83,13 +86,23 @@ static class Touches
         return bottom > top - Shallow - MathF.Max(0, fall);
     }
 
+    /// <summary>Who walks steps over a limb that lies there, and still comes down on it from above.</summary>
+    static bool StepsOver(Piece walker, Piece limb)
+    {
+        if (walker.Collider.StepHeight == 0 || limb.Collider.Owner.Layer != Layers.Entity) return false;
+        float top = limb.Shape.At(limb.Mount.Pose).Farthest(Vector2.UnitY), bottom = -walker.Shape.At(walker.Mount.Pose).Farthest(-Vector2.UnitY);
+        float fall = (VelocityOf(limb.Collider) - VelocityOf(walker.Collider)).Y * Time.StepLength;
+        return top < bottom + walker.Collider.StepHeight && top > bottom + Sunken + MathF.Max(0, fall);
+    }
+
     /// <summary>The solver's own kind of trigger would do, but allocates memory for each touch in every step.</summary>
     public static bool HasTrigger(NativeContact contact) =>
         ((Piece)contact.FixtureA.Tag).Collider.IsTrigger || ((Piece)contact.FixtureB.Tag).Collider.IsTrigger;
 
     public static void BeforeSolving(NativeContact contact, ref Manifold before)
     {
-        if (HasTrigger(contact) || contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
+        Piece a = (Piece)contact.FixtureA.Tag, b = (Piece)contact.FixtureB.Tag;
+        if (HasTrigger(contact) || StepsOver(a, b) || StepsOver(b, a) || contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
     }
 
     public static void End(NativeContact contact)

@@ -153,6 +153,27 @@ public class MovementTests
         Assert.InRange(nose, 4.9f, 5.08f);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_lies_in_the_way_is_stepped_over_from_the_side_and_stepped_on_from_above(bool fallsLeft)
+    {
+        world.Ground();
+        BodyScript runner = world.Body(-6), lying = world.StandingBody();
+        if (fallsLeft) lying.SwitchDir(true);
+        lying.Death();
+        world.Run(3);
+        float place = lying.mainTorso.Position.X;
+        BodyScript above = world.Body(place, feet: 1);
+        world.Run(1);
+        Assert.InRange(above.Transform.Position.Y, 1.02f, 1.3f);
+        above.Owner.Remove();
+
+        runner.CurrentState = EntityState.MoveRight;
+        Assert.InRange(world.Until(() => runner.Transform.Position.X > place + 1, 3), 0.9f, 1.5f);
+        Assert.InRange(lying.mainTorso.Position.X, place - 0.1f, place + 0.1f);
+    }
+
     [Fact]
     public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
     {
