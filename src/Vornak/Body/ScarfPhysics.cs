@@ -93,6 +93,8 @@ public sealed class ScarfPhysics : Component
     {
         Vector2 way = point - before;
         if (!PhysicsWorld.Raycast(before, way, way.Length(), ground, out RayHit hit) || hit.Body != null) return;
+        // It follows its body up through a platform.
+        if (hit.Collider.HoldsFromAboveOnly && (hit.Distance == 0 || hit.Normal.Y < 0.5f)) return;
         velocity = Vector2.Reflect(Maths.Normal(way), hit.Normal) * Bounce;
         Vector2 along = new(-hit.Normal.Y, hit.Normal.X);
         point = hit.Point + along * Vector2.Dot(point - hit.Point, along) + hit.Normal * 0.02f;

@@ -33,6 +33,18 @@ public class CosmeticsTests
     }
 
     [Fact]
+    public void A_scarf_follows_up_through_a_platform_and_then_lies_on_it()
+    {
+        Template.Named("Building/Platform").Create(new Vector2(0, 1.75f));
+        SceneObject scarf = Template.Named("Scarf").Create(new Vector2(0, 1));
+        for (; scarf.Transform.Position.Y < 3.2f; world.Frame()) scarf.Transform.Position += new Vector2(0, 0.08f);
+        world.Run(0.5f);
+        for (; scarf.Transform.Position.Y > 2.4f; world.Frame()) scarf.Transform.Position -= new Vector2(0, 0.04f);
+        world.Run(0.5f);
+        Assert.InRange(scarf.Get<ScarfPhysics>()!.points.Min(static p => p.Y), 1.99f, 2.4f);
+    }
+
+    [Fact]
     public void A_face_shows_the_first_thing_that_counts()
     {
         BodyScript body = world.StandingBody();
