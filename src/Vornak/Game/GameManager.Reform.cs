@@ -8,6 +8,10 @@ public sealed partial class GameManager
     /// <summary>Seconds that a new body lies on the ground, and that its blood stays.</summary>
     const float ReformShock = 3, ReformBloodTime = 30;
 
+    /// <summary>Farther below nobody looks for ground.</summary>
+    const float DeepestFall = 1000;
+
+    static readonly int ground = Layers.Mask(Layers.Ground);
     static readonly int bodyLayers = Layers.Mask(Layers.Default, Layers.Entity, Layers.EntityStand);
 
     readonly List<Collider> near = [];
@@ -18,7 +22,11 @@ public sealed partial class GameManager
         if (player.bodyScript.isAlive) return;
         bool isDue = swapAmount < 1 || !IsAnyBodyInView();
         player.reformText.Active = isDue;
-        if (isDue && QVInput.GetKeyDown(GameHooks.ReformKey())) Reform();
+        if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
+        Vector2 place = player.bodyScript.mainTorso.Transform.Position;
+        // Whoever fell out of the level would only go on falling.
+        if (PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out _)) Reform(place);
+        else Restart();
     }
 
     void TakeClickedBody()
@@ -50,9 +58,8 @@ public sealed partial class GameManager
         return limb?.body is { swappable: true, isAlive: true } body && body != player.bodyScript ? limb : null;
     }
 
-    void Reform()
+    void Reform(Vector2 place)
     {
-        Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         BodyScript made = Template.Named("Enemies/Abomination").Create(place).GetInChildren<BodyScript>()!;
         made.WakeUp();
         Template.Named("Spawnables/BloodSplashBleed").Create(place).Remove(ReformBloodTime);

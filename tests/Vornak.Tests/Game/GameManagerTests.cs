@@ -47,6 +47,21 @@ public sealed class GameManagerTests
     }
 
     [Fact]
+    public void WhoeverFellOutOfTheLevelBeginsAgainInsteadOfFallingForEver()
+    {
+        Played.BeginOnFloor();
+        Game.swapAmount = 0;
+        BodyScript fallen = Me;
+        fallen.Transform.Position = new(0, -50);
+        fallen.Death();
+        Played.Run(3);
+        Tap(Key.R);
+        Played.Run(3);
+        Assert.True(Me.isAlive && Me != fallen);
+        Assert.InRange(Me.Transform.Position.Y, 0, 2);
+    }
+
+    [Fact]
     public void CharactersSleepFarFromTheCameraUntilItComesOrAllAreCalled()
     {
         Played.BeginOnFloor(Enemy(30), Enemy(60), Enemy(90));
