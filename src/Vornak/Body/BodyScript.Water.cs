@@ -6,6 +6,9 @@ public sealed partial class BodyScript
     /// <summary>Share of the running force in a stroke.</summary>
     const float StrokeShare = 0.6f;
 
+    /// <summary>Legs that only hold the body up move as at this speed.</summary>
+    const float TreadingPace = 4;
+
     void LookForWater()
     {
         bool isUnder = false;
@@ -57,11 +60,13 @@ public sealed partial class BodyScript
         if (stroke != default) limbs[Chest].rb.AddForce(stroke * StrokeShare * runForce * characterScale);
     }
 
-    /// <summary>Torso, chest and kicking legs turn the way the body swims.</summary>
+    /// <summary>Torso, chest and kicking legs turn the way the body swims. Who swims nowhere treads water.</summary>
     void HoldSwimmingPose()
     {
         Vector2 goal = new(WantedDirection, upVector);
-        float strength = goal == default ? 0.2f : Math.Min(0.2f * mainTorso.Velocity.Length(), 1);
+        bool isIdle = goal == default;
+        if (isIdle) goal = Vector2.UnitY;
+        float strength = isIdle ? 0.5f : Math.Min(0.2f * mainTorso.Velocity.Length(), 1);
         shockTime = 0.5f;
         swimDir = Maths.Normal(Maths.Lerp(swimDir, goal, 5 * Time.Delta));
         if (MathF.Abs(limbs[Head].rb.AngularVelocity) > 500)
@@ -69,9 +74,18 @@ public sealed partial class BodyScript
         if (swimDir == default) return;
         TurnTowards(mainTorso, swimDir, 0.35f * strength);
         TurnTowards(limbs[Chest].rb, swimDir, 0.35f * strength);
+        if (isIdle) swimTime += TreadingPace * Time.Delta;
         float kick = 1.1f * swimTime;
-        TurnTowards(limbs[NearThigh].rb, Angles.Turn(swimDir, 35 * MathF.Sin(kick)), 0.33f * strength);
-        TurnTowards(limbs[FarThigh].rb, Angles.Turn(swimDir, 35 * MathF.Sin(kick + MathF.PI)), 0.33f * strength);
+        KickWater(NearThigh, kick, strength);
+        KickWater(FarThigh, kick + MathF.PI, strength);
+    }
+
+    /// <summary>The shin comes after the thigh and never bends forwards.</summary>
+    void KickWater(int thigh, float phase, float strength)
+    {
+        float turn = 35 * MathF.Sin(phase), bend = 25 + 25 * MathF.Sin(phase - 1.2f);
+        TurnTowards(limbs[thigh].rb, Angles.Turn(swimDir, turn), 0.33f * strength);
+        TurnTowards(limbs[thigh + 1].rb, Angles.Turn(swimDir, turn - bend * Facing), 0.25f * strength);
     }
 
     static void TurnTowards(RigidBody limb, Vector2 direction, float torquePerDegree) =>

@@ -143,7 +143,7 @@ public class LedgeTests
         (volume.Size, volume.IsTrigger) = (new(10, 6), true);
         water.Add<Water>().SurfaceLevel = 3;
 
-        BodyScript body = world.Body(-0.4f, feet: -2.5f);
+        BodyScript body = world.Body(-0.35f, feet: -2.5f);
         body.upVector = 1;
         world.Run(3, body.ClimbUp);
         Assert.Equal(0.9f, body.Transform.Position.Y, 0.05f);

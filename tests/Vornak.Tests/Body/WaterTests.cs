@@ -42,6 +42,25 @@ public class WaterTests
         Assert.InRange(top, 1.5f, 4);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_stops_swimming_treads_water_upright(bool isRight)
+    {
+        BodyScript body = world.Body(feet: -3);
+        if (!isRight) body.SwitchDir(true);
+        body.CurrentState = isRight ? EntityState.MoveRight : EntityState.MoveLeft;
+        world.Run(1);
+        body.CurrentState = EntityState.Idle;
+        world.Run(3);
+        LimbScript shin = body.limbs[BodyScript.NearShin];
+        float least = 0, most = 0;
+        world.Run(3, () =>
+        {
+            Assert.True(body.mainTorso.Transform.Up.Y > 0.8f);
+            (least, most) = (Math.Min(least, shin.Transform.Right.Y), Math.Max(most, shin.Transform.Right.Y));
+        });
+        Assert.True(most - least > 0.2f, "the legs rest");
+    }
+
     [Fact]
     public void Turning_round_under_water_moves_no_limb()
     {
