@@ -36,7 +36,11 @@ sealed class Foothold(BodyScript body)
     {
         bool stands = body.grounded && body.CanMove() && !body.isClimbing && body.rollTime <= 0;
         grip = Maths.MoveTowards(grip, stands ? 1 : 0, GripRate * Time.Delta);
-        if (grip == 0) return;
+        if (grip == 0)
+        {
+            lag = 0;
+            return;
+        }
 
         // What the clip wants on level ground.
         float legTurn = body.legAirRot * body.Facing, pitch = foot.Angle - legTurn;
@@ -47,8 +51,8 @@ sealed class Foothold(BodyScript body)
         Transform figure = body.limbsTransform;
         Vector2 sole = isOnHeel ? heel : toe;
         float heelNow = figure.PointToWorld(foot.PointAt(heel)).X, toeNow = figure.PointToWorld(foot.PointAt(toe)).X;
-        if (lastFrame == Time.FrameNumber - 1) Step(height, isOnHeel ? heelNow - heelBefore : toeNow - toeBefore);
-        else (lag, isPlanted) = (0, true);
+        bool wasSeen = lastFrame == Time.FrameNumber - 1;
+        Step(height, !wasSeen ? 0 : isOnHeel ? heelNow - heelBefore : toeNow - toeBefore);
         (heelBefore, toeBefore, lastFrame) = (heelNow, toeNow, Time.FrameNumber);
 
         // Ground that moves is drawn a little behind the place where it is found.
