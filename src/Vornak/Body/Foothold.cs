@@ -29,7 +29,7 @@ sealed class Foothold(BodyScript body)
 
     float lift, heelBefore, toeBefore;
     bool isPlanted;
-    int lastFrame;
+    int lastFrame, facing;
 
     /// <summary>Moves the three bones of a leg. The last two hang on the joints given with them.</summary>
     public void SetDown(ref BonePose thigh, Vector2 hip, ref BonePose shin, HingeJoint knee, ref BonePose foot, HingeJoint ankle)
@@ -51,9 +51,10 @@ sealed class Foothold(BodyScript body)
         Transform figure = body.limbsTransform;
         Vector2 sole = isOnHeel ? heel : toe;
         float heelNow = figure.PointToWorld(foot.PointAt(heel)).X, toeNow = figure.PointToWorld(foot.PointAt(toe)).X;
-        bool wasSeen = lastFrame == Time.FrameNumber - 1;
-        Step(height, !wasSeen ? 0 : isOnHeel ? heelNow - heelBefore : toeNow - toeBefore);
-        (heelBefore, toeBefore, lastFrame) = (heelNow, toeNow, Time.FrameNumber);
+        bool hasTurned = facing != body.Facing, wasSeen = lastFrame == Time.FrameNumber - 1;
+        if (hasTurned) lag = -lag;
+        Step(height, hasTurned || !wasSeen ? 0 : isOnHeel ? heelNow - heelBefore : toeNow - toeBefore);
+        (heelBefore, toeBefore, lastFrame, facing) = (heelNow, toeNow, Time.FrameNumber, body.Facing);
 
         // Ground that moves is drawn a little behind the place where it is found.
         Vector2 behind = body.standingRb is { } support ? support.Position - support.Transform.Position : default;
