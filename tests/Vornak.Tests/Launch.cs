@@ -1,6 +1,24 @@
+using System.Numerics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Scenes;
+using Vornak.Input;
+
 namespace Vornak.Tests;
 
 sealed partial class FreshWorldAttribute
 {
-    static partial void Launch() => Startup.BeforeFirstScene();
+    static partial void Launch()
+    {
+        Startup.BeforeFirstScene();
+        QVInput.KeyFilter = null;
+        QVInput.ReleaseAll();
+        // What was released blocks the mouse for a moment, and a touch keeps the aim until the mouse is moved.
+        Time.UnscaledNow += 1;
+        foreach (Vector2 place in (Vector2[])[Vector2.One, Vector2.Zero])
+        {
+            ScriptedInput.Point(place);
+            InputDevices.Sample();
+            QVInput.GiveAimBackToMouse();
+        }
+    }
 }

@@ -10,20 +10,8 @@ using Vornak.Player;
 
 namespace Vornak.Tests.Input;
 
-public sealed class QVInputTests : IDisposable
+public sealed class QVInputTests
 {
-    public QVInputTests()
-    {
-        // The last test's controls block the mouse for a moment.
-        Frames(30);
-    }
-
-    public void Dispose()
-    {
-        QVInput.KeyFilter = null;
-        QVInput.ReleaseAll();
-    }
-
     static void Frames(int count = 1)
     {
         for (int i = 0; i < count; i++) Loop.RunFrame(1 / 60f);
