@@ -38,11 +38,7 @@ public sealed partial class BodyScript
     public void ClimbUp()
     {
         if (!isClimbing) TryClimb();
-        else if (standAnimForce == 1 && CanMove())
-        {
-            PullUp();
-            wayOver = Facing;
-        }
+        else if (standAnimForce == 1 && CanMove()) PullUp(Facing);
     }
 
     /// <summary>Takes hold of a ledge in front: something at the height of the chest, and nothing above it.</summary>
@@ -72,7 +68,7 @@ public sealed partial class BodyScript
         bool isInPlatform = FindTop(0, 0.45f, out RayHit top) && top.Collider.HoldsFromAboveOnly;
         if (!isInPlatform && !IsNearlyOn(out top)) return false;
         HoldEdge(top, top.Point);
-        PullUp();
+        PullUp(0);
         return true;
     }
 
@@ -139,22 +135,33 @@ public sealed partial class BodyScript
         if (grip != null) grip.ConnectedAnchor = Maths.Lerp(grip.ConnectedAnchor, hangingPlace, 12 * Time.Delta);
     }
 
-    void PullUp()
+    /// <summary>Just high enough to get the feet onto the edge, in a crouch where there is no room to stand.</summary>
+    void PullUp(int way)
     {
-        float height = Edge.Y + StepOver - (Transform.Position.Y - GetFullColliderSize().Y / 2);
         StopClimbing();
         jumpCool = 0;
+        wayOver = way;
+        bool isLow = way != 0 && HasLowCeiling();
+        if (isLow)
+        {
+            crouchAmount = 1;
+            ResizeBox();
+        }
+        float height = (isLow ? StepOver / 4 : StepOver) - FeetOverEdge;
         float speed = MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height);
         rb.Velocity = rb.Velocity with { Y = speed + (carrier != null ? carrier.Velocity.Y : 0) };
         DoStepSound();
     }
 
+    float FeetOverEdge => Transform.Position.Y + CrouchDepth * crouchAmount * characterScale - StandingHeight / 2 - Edge.Y;
+
+    float StandingHeight => origColliderHeight * characterScale + coll.EdgeRadius;
+
     /// <summary>By itself, until it stands behind the edge or has not made it.</summary>
-    void GoOver(float limit)
+    void GoOver()
     {
-        Vector2 feet = Transform.Position - new Vector2(0, GetFullColliderSize().Y / 2) - Edge;
-        if (feet.Y > 0) Run(wayOver, WalkingShare * limit);
-        if (feet.X * wayOver > StepBehind || feet.Y < 0 && rb.Velocity.Y <= 0) wayOver = 0;
+        if (FeetOverEdge > 0) Run(wayOver, WalkingShare * maxSpeed);
+        if ((Transform.Position.X - Edge.X) * wayOver > StepBehind || FeetOverEdge < 0 && rb.Velocity.Y <= 0) wayOver = 0;
     }
 
     public void StopClimbing()

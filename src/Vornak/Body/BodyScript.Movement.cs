@@ -87,7 +87,7 @@ public sealed partial class BodyScript
         if (CanMove())
         {
             if (direction != 0) wayOver = 0;
-            if (wayOver != 0) GoOver(limit);
+            if (wayOver != 0) GoOver();
             else if (direction == 0) DoSlowdown();
             else Run(direction, limit);
         }

@@ -114,10 +114,12 @@ public sealed partial class BodyScript
             limbs[NearThigh + i].bonusRot = inVehicle ? 0 : crouchedLegs[i] * Facing * crouchAmount;
     }
 
+    /// <summary>On the way onto a ledge, the room there counts.</summary>
     bool HasLowCeiling()
     {
         Vector2 start = Transform.Position + new Vector2(0, 0.3f * crouchAmount);
         float room = characterScale * 0.56f * (origColliderHeight + coll.EdgeRadius);
+        if (wayOver != 0) (start, room) = (Edge + new Vector2(StepBehind * wayOver, 0.1f), StandingHeight);
         return PhysicsWorld.Raycast(start, Vector2.UnitY, room, ground, out RayHit hit) && hit.Object.Tag != "Platform";
     }
 

@@ -23,10 +23,10 @@ public class LedgeTests
         return platform;
     }
 
-    BodyScript Falling(int side, float feet = Top + 0.5f)
+    BodyScript Falling(int side)
     {
         world.Ground();
-        BodyScript body = world.Body(-0.35f * side, feet);
+        BodyScript body = world.Body(-0.35f * side, Top + 0.5f);
         if (side < 0) body.SwitchDir(true);
         return body;
     }
@@ -69,6 +69,20 @@ public class LedgeTests
         Assert.Equal((0, BodyConstraints.FreezeRotation), (body.rb.Rotation, body.rb.Constraints));
         Assert.Equal(Top + 0.9f, body.Transform.Position.Y, 0.05f);
         Assert.InRange(body.Transform.Position.X * side, 0.2f, 1);
+    }
+
+    [Fact]
+    public void Where_the_ceiling_over_a_ledge_is_low_it_gets_up_in_a_crouch()
+    {
+        Ledge(1);
+        world.Ground(3, Top + 4.5f, 6, 3);
+        BodyScript body = Falling(1);
+        world.Run(1);
+        Assert.True(body.isClimbing);
+        body.ClimbUp();
+        world.Run(1);
+        Assert.Equal(Top + 0.5f, body.Transform.Position.Y, 0.05f);
+        Assert.True(body is { grounded: true, crouchAmount: 1, controlState: RagdollState.FullControl });
     }
 
     [Fact]
