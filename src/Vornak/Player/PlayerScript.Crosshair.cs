@@ -51,8 +51,8 @@ public sealed partial class PlayerScript
     {
         crosshair.Transform.Position = QVInput.mousePosition;
         if (Camera.Main is { } camera) crossDot.Transform.Position = camera.WorldToScreen(AimPoint());
-        // Empty hands swing along with the body and point nowhere.
-        crossDot.Owner.Active = crossLine.Owner.Active = !bodyScript.weapon.isReloading && !bodyScript.unarmed && !missFinished;
+        // Empty hands swing along with the body and point nowhere, and so do those of the dead.
+        crossDot.Owner.Active = crossLine.Owner.Active = !bodyScript.weapon.isReloading && !bodyScript.unarmed && bodyScript.IsConsc() && !missFinished;
     }
 
     void OpenCrosshair()

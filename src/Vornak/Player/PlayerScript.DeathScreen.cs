@@ -15,6 +15,8 @@ public sealed partial class PlayerScript
     public SceneObject deathText = null!;
     /// <summary>How many bodies are left; its parent is shown and hidden with it.</summary>
     public Label swapText = null!;
+    /// <summary>Tells how a body is taken.</summary>
+    public SceneObject swapAdvice = null!;
     /// <summary>Tells a broken body how to pull itself together.</summary>
     public SceneObject reformText = null!;
 
@@ -34,6 +36,7 @@ public sealed partial class PlayerScript
     void ShowSwapsLeft(int swaps)
     {
         deathText.Active = swaps <= 0;
+        swapAdvice.Active = swaps > 0;
         swapText.Transform.Parent!.Owner.Active = true;
         (swapText.Text, swapText.Color) = swaps switch
         {
