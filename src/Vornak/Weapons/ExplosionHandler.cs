@@ -15,6 +15,10 @@ public static partial class ExplosionHandler
     static readonly int ground = Layers.Mask(Layers.Ground);
     static readonly List<RayHit> onWay = [];
 
+    /// <summary>Those that set each other off just now, and what they have struck and not yet broken.</summary>
+    static readonly List<ExplosionCall> chain = [];
+    static readonly Queue<(CrateScript Crate, float Damage)> struck = [];
+
     /// <param name="explosionObj">What explodes, if anything is left of it: neither it nor its parts shelter anybody.</param>
     /// <param name="force">Speed that everything in sight is given.</param>
     /// <param name="fireAmount">Rays of fire.</param>
@@ -33,9 +37,32 @@ public static partial class ExplosionHandler
         ExplosionHooks.Explosion.Run(ref call, static (ref c) => Explode(c));
     }
 
+    /// <summary>
+    /// Barrels go off at once and strike others. These are not inside the first explosion but follow it, or a store of
+    /// thousands would be too deep for the stack.
+    /// </summary>
     static void Explode(in ExplosionCall blast)
     {
         HitEverythingInSight(blast);
+        chain.Add(blast);
+        if (chain.Count > 1) return;
+        try
+        {
+            for (int i = 0; i < chain.Count; i++)
+            {
+                while (struck.TryDequeue(out (CrateScript Crate, float Damage) next)) next.Crate.Damage(next.Damage);
+                LeaveTraces(chain[i]);
+            }
+        }
+        finally
+        {
+            chain.Clear();
+            struck.Clear();
+        }
+    }
+
+    static void LeaveTraces(in ExplosionCall blast)
+    {
         ThrowFire(blast);
         JoltPlayer(blast.Position);
         Sound.Play(blast.Sound, blast.Position);
@@ -46,7 +73,6 @@ public static partial class ExplosionHandler
 
     static void HitEverythingInSight(in ExplosionCall blast)
     {
-        // Not shared: barrels that are hit explode meanwhile.
         List<Collider> targets = [];
         List<BodyScript> hurt = [];
         PhysicsWorld.OverlapCircle(blast.Position, blast.Range, Layers.All, targets);
@@ -59,7 +85,7 @@ public static partial class ExplosionHandler
             pushed.AddAngularImpulse(Chance.Range(-blast.Force, blast.Force));
             if (pushed.Get<LimbScript>()?.Bearer is { } lying) HitLying(lying, blast, hurt);
             else if (pushed.Get<BodyScript>() is { } standing) HitStanding(standing, blast, hurt);
-            else pushed.Get<CrateScript>()?.Damage(blast.Damage);
+            else if (pushed.Get<CrateScript>() is { } crate) struck.Enqueue((crate, blast.Damage));
         }
     }
 

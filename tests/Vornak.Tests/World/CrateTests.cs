@@ -51,6 +51,18 @@ public sealed class CrateTests
         Assert.Equal(20, far.health);
     }
 
+    /// <summary>A stack that overflows ends the game. Some have a small one.</summary>
+    [Fact]
+    public void AStoreOfBarrelsIsNotTooDeepForTheStack()
+    {
+        CrateScript[] barrels = [.. Enumerable.Range(0, 900).Select(i => Make("Building/ExplodingBarrel", i % 60 * 1.2f - 36, i / 60 * 1.2f + 0.6f))];
+        world.Run(0.1f);
+        Thread blast = new(() => barrels[0].Damage(25), maxStackSize: 128 * 1024);
+        blast.Start();
+        blast.Join();
+        Assert.All(barrels, static barrel => Assert.True(barrel.destroyed));
+    }
+
     [Fact]
     public void ABarrelShowsHowNearItIsToBursting()
     {
