@@ -43,7 +43,7 @@ readonly unsafe ref struct Pen
     public float PixelSize { get; }
 
     /// <summary>Worth asking for large things only.</summary>
-    public bool CanBeSeen(in Bounds area) => View.Overlaps(area) && !covers.Hide(area, order);
+    public bool CanBeSeen(in Bounds area) => View.Overlaps(area) && !covers.Hide(new(Vector2.Max(area.Min, View.Min), Vector2.Min(area.Max, View.Max)), order);
 
     /// <summary>With its opacity multiplied in.</summary>
     public static uint Multiplied(in Color c)
