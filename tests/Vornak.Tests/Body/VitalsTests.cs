@@ -1,8 +1,8 @@
-using Vornak.Audio;
 using Vornak.Body;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Levels;
 using Vornak.Weapons;
 
 namespace Vornak.Tests.Body;
@@ -40,6 +40,21 @@ public class VitalsTests
         Assert.Equal((true, false), (Cries(body.painNoises), Cries(body.deathNoises)));
         body.Death();
         Assert.True(Cries(body.deathNoises));
+    }
+
+    [Fact]
+    public void Whoever_is_out_of_breath_is_heard_and_robots_never_tire()
+    {
+        bool isHeard = false;
+        world.Run(4, () =>
+        {
+            body.oxygen = 10;
+            isHeard |= Find.All<AudioSource>().Any(static source => ResourceManager.main.breathNoises.Contains(source.Clip!));
+        });
+        Assert.True(isHeard);
+        (body.isRobot, body.stamina) = (true, 5);
+        world.Frame();
+        Assert.Equal(body.health, body.stamina);
     }
 
     [Fact]

@@ -119,17 +119,18 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void TriggersBringRainAndSnowToWhoeverStandsOutside()
+    public void TriggersBringFogAndRainAndSnowToWhoeverStandsOutside()
     {
         LevelPart Weather(int id, int kind) => new(default, 0, "Building/Triggers/Weather") { id = id, activId = kind, force = new(1, 0) };
-        Played.BeginOnFloor(Weather(7, 0), Weather(8, 1), Enemy(5), new(new(5, 4), 0, "Building/WhiteTile") { size = new(4, 1) });
+        Played.BeginOnFloor(Weather(7, 0), Weather(8, 1), Weather(9, 2), Enemy(5), new(new(5, 4), 0, "Building/WhiteTile") { size = new(4, 1) });
         BodyScript sheltered = Find.All<BodyScript>().Single(static b => b.team == "badguys");
         Played.Run(3.5f);
         Assert.Equal((0, 0, 0), (Game.rain.Count, Game.snow.Count, Me.waterDripAmount));
         Activation.Send(7);
         Activation.Send(8);
+        Activation.Send(9);
         Played.Run(3.5f);
-        Assert.True(Game.rain.Count > 50 && Game.snow.Count > 50);
+        Assert.True(Game.rain.Count > 50 && Game.snow.Count > 50 && Game.fogSprite.Color.A > 0.5f);
         Assert.True(Me.waterDripAmount > 0.9f && Me.snowAmount > 0.05f, $"{Me.waterDripAmount} {Me.snowAmount}");
         Assert.Equal((0, 0), (sheltered.waterDripAmount, sheltered.snowAmount));
     }

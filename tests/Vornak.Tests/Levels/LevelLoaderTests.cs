@@ -95,6 +95,15 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.Empty(Find.All<GroundPoint>());
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALevelMayHaveAFarView(bool has)
+    {
+        Played.Begin(new Level { hasBackground = has, parts = [Floor] }.Write());
+        Assert.Equal(has, Find.Named("BackgroundParallax(Clone)") != null);
+    }
+
     [Fact]
     public void TourPointsJoinTheMission()
     {

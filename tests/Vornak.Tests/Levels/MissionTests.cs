@@ -135,6 +135,7 @@ public sealed class MissionTests : IDisposable
         Played.Run(3);
         Click();
         Assert.Same(robot, player.bodyScript);
+        Assert.Contains(Find.All<WorldText>(), tip => tip.Text == robot.afterSwapTip);
         Assert.Equal((1, 1, 1), (GameManager.main.swapAmount, MissionManager.main!.killAmount, Settings.GetInt("charUnlocked2")));
         Played.Run(3);
         Assert.True(robot.isAlive && !player.died);

@@ -132,6 +132,7 @@ public sealed class HudTests
 
         Run(4, () => (Body.health, Body.stamina) = (Body.dyingStateTreshold - 1, 1));
         Assert.Equal(1380, sounds.GetFloat("Cutoff"), 20f);
+        Assert.InRange(player.heartbeatSource.Volume, 0.9f, 1);
     }
 
     [Fact]

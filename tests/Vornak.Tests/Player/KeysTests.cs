@@ -38,7 +38,7 @@ public sealed class KeysTests : IDisposable
     }
 
     [Fact]
-    public void Keys_make_the_body_crouch_kick_and_fall()
+    public void Keys_make_the_body_crouch_kick_empty_its_hands_and_fall()
     {
         BodyScript body = Me.bodyScript;
         ScriptedInput.Hold(Key.S);
@@ -55,6 +55,11 @@ public sealed class KeysTests : IDisposable
         ScriptedInput.Tap(Key.F);
         Played.Run(0.1f);
         Assert.True(crate.health < health);
+
+        body.Arm(Resources.Load<WeaponPreset>("Pistol")!);
+        ScriptedInput.Tap(Key.H);
+        Played.Run(0.1f);
+        Assert.True(body.unarmed);
 
         ScriptedInput.Hold(Key.X);
         Played.Run(3);

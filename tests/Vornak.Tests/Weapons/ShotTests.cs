@@ -7,6 +7,7 @@ using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Tests.Body;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Tests.Weapons;
 
@@ -168,6 +169,18 @@ public class ShotTests
         world.Run(0.5f);
         shooter.Shoot();
         Assert.Equal(hasWall, Find.All<SpriteRenderer>().Any(static stain => stain.Owner.Name == "BloodOnWall"));
+    }
+
+    [Fact]
+    public void A_barrel_that_was_shot_burns_before_it_bursts()
+    {
+        BodyScript shooter = Shooter("Pistol");
+        SceneObject barrel = Template.Named("Building/ExplodingBarrel").Create(new Vector2(9, 0.5f));
+        Aim(shooter, static () => new(9, 0.5f));
+        shooter.Shoot();
+        world.Run(0.1f);
+        Assert.True(barrel != null && barrel.GetInChildren<FireScript>() != null);
+        Assert.InRange(world.Until(() => barrel == null, 20), 0.2f, 15);
     }
 
     [Theory]

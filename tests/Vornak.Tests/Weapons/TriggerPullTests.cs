@@ -4,6 +4,7 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Player;
 using Vornak.Weapons;
 
@@ -35,6 +36,7 @@ public class TriggerPullTests
         Assert.Contains(Find.All<PointLight>(), light => Vector2.Distance(light.Transform.Position, me.gunTransform.Position) < 2);
         Assert.Contains(Find.All<LineRenderer>(), static line => line.Owner.Name.StartsWith("Tracer"));
         Assert.Contains(Find.All<AudioSource>(), source => source.IsPlaying && source.Clip == me.weapon.stats.fireSound);
+        Assert.NotEmpty(Find.All<DamageNumber>());
         Assert.True(me.currentRecoil > 0);
         Assert.True(listener.Brain!.alerted && player.slowmoBar > charge);
         Assert.InRange(CameraFollow.cam!.screenShakeAmount, 0.1f, 0.28f);
