@@ -25,6 +25,9 @@ public sealed partial class BodyScript
 
     const float EdgeHop = 2;
 
+    /// <summary>A runner gets over a step of this height without a jump, by this speed upwards.</summary>
+    const float LowStep = 0.2f, StepHop = 3.3f;
+
     float runningFriction;
 
     /// <summary>What the last physics step turned into forces.</summary>
@@ -112,6 +115,16 @@ public sealed partial class BodyScript
         if (speed < 0) DoSlowdown();
         // Its lower corner, pressed against the very edge of a ledge, would hang there without ground under the feet.
         if (!grounded && coll.IsTouching && rb.Velocity.LengthSquared() < 0.0001f) rb.Velocity = new(0, EdgeHop);
+        if (grounded && MathF.Abs(speed) < 0.5f && IsBeforeLowStep(direction)) rb.Velocity = rb.Velocity with { Y = StepHop };
+    }
+
+    bool IsBeforeLowStep(int direction)
+    {
+        Bounds box = coll.Bounds;
+        Vector2 sole = new(Transform.Position.X, box.Min.Y), ahead = new(direction, 0);
+        float reach = (box.Max.X - box.Min.X) / 2 + 0.05f;
+        return PhysicsWorld.Raycast(sole + new Vector2(0, 0.05f), ahead, reach, ground, out _)
+            && !PhysicsWorld.Raycast(sole + new Vector2(0, LowStep), ahead, reach, ground, out _);
     }
 
     /// <summary>A knocked-down body hops along on its torso, until it can get up: a hop would throw it down again.</summary>

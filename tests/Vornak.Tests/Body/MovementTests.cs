@@ -174,6 +174,20 @@ public class MovementTests
         Assert.InRange(lying.mainTorso.Position.X, place - 0.1f, place + 0.1f);
     }
 
+    [Theory]
+    [InlineData(0.06f, true)]
+    [InlineData(0.18f, true)]
+    [InlineData(0.3f, false)]
+    public void A_low_step_does_not_stop_a_runner(float height, bool passes)
+    {
+        world.Ground();
+        world.Ground(x: 6, top: height, width: 6);
+        BodyScript body = world.StandingBody();
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1.5f);
+        Assert.Equal(passes, body.Transform.Position.X > 5);
+    }
+
     [Fact]
     public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
     {
