@@ -13,7 +13,7 @@ public sealed partial class LevelLoader
     /// <summary>Things of about one size in a place of that size. Loose ones inside each other burst apart.</summary>
     const int MostLoose = 4, MostOthers = 20;
 
-    readonly Dictionary<(Vector2 Size, Vector2 Place), int> crowds = [];
+    readonly Dictionary<(bool IsLoose, Vector2 Size, Vector2 Place), int> crowds = [];
     readonly List<Vector2> leftOut = [];
 
     void PlaceParts()
@@ -33,12 +33,16 @@ public sealed partial class LevelLoader
         if (colliders.Length == 0) return true;
         Bounds around = colliders[0].Bounds;
         foreach (Collider collider in colliders) around = around.Merge(collider.Bounds);
-        Vector2 size = new(Rounded(around.Size.X), Rounded(around.Size.Y)), place = around.Centre / size;
-        ref int things = ref CollectionsMarshal.GetValueRefOrAddDefault(crowds, (size, new(MathF.Floor(place.X), MathF.Floor(place.Y))), out _);
+        Vector2 size = new(Rounded(around.Size.X), Rounded(around.Size.Y));
         // Characters pass through each other.
         bool isLoose = colliders[0] is { Body.Type: BodyType.Dynamic, Owner.Layer: Layers.Ground };
-        return ++things <= (isLoose ? MostLoose : MostOthers);
+        if (Count(isLoose, size, around.Centre / size) > (isLoose ? MostLoose : MostOthers)) return false;
+        // Great ones of all sizes lie over each other where their middles are near.
+        return isLoose || size.X <= 1 || size.Y <= 1 || Count(isLoose, Vector2.Zero, around.Centre) <= MostOthers;
     }
+
+    int Count(bool isLoose, Vector2 size, Vector2 place) =>
+        ++CollectionsMarshal.GetValueRefOrAddDefault(crowds, (isLoose, size, new(MathF.Floor(place.X), MathF.Floor(place.Y))), out _);
 
     /// <summary>Up to the next power of two.</summary>
     static float Rounded(float length) => MathF.Pow(2, MathF.Ceiling(MathF.Log2(MathF.Max(length, 0.1f))));

@@ -199,10 +199,13 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
     }
 
-    /// <summary>Loose things burst apart, and the rest costs time with each that lies over it. What stands side by side stays.</summary>
+    /// <summary>
+    /// Loose things burst apart, and the rest costs time with each that lies over it. What stands side by side stays, and so
+    /// do crates before ten walls.
+    /// </summary>
     [Theory]
     [InlineData("Building/Crate", 0, 4)]
-    [InlineData("Building/WhiteTile", 0, 20)]
+    [InlineData("Building/WhiteTile", 0, 10)]
     [InlineData("Enemies/BaseEnemy", 0, 20)]
     [InlineData("Building/Crate", 1, 300)]
     public void OfAllTheThingsInOnePlaceSomeAreLeftOutWithOneWarning(string path, float apart, int left)
@@ -213,7 +216,8 @@ public sealed class LevelLoaderTests : IDisposable
             if (line.Kind == LogKind.Warning) warnings.Add(line.Text);
         }
         Log.Written += Note;
-        Play([.. Enumerable.Range(0, 300).Select(i => new LevelPart(new(5.5f + i * apart, 1), 0, path) { size = Vector2.One })]);
+        LevelPart At(float x, string name) => new(new(x, 1), 0, name) { size = Vector2.One };
+        Play([.. Enumerable.Repeat(At(5.5f, "Building/WhiteTileBackground"), 10), .. Enumerable.Range(0, 300).Select(i => At(5.5f + i * apart, path))]);
         Log.Written -= Note;
         Assert.Equal(left, Find.All<LevelPartGame>(includeInactive: true).Count(p => p.part.path == path && p.part.size == Vector2.One));
         if (left == 300) Assert.Empty(warnings);
