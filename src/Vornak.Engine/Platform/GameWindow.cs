@@ -49,6 +49,7 @@ public static class GameWindow
 
     public static void Open(string title, int width = 1280, int height = 720)
     {
+        FreedMemory.GiveBack();
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.AlwaysRunWindow);
         Raylib.InitWindow(width, height, title);

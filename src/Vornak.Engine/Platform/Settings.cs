@@ -25,9 +25,16 @@ public static class Settings
     [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
     sealed class Content
     {
-        public SortedDictionary<string, int> Integers { get; } = new(StringComparer.Ordinal);
-        public SortedDictionary<string, float> Floats { get; } = new(StringComparer.Ordinal);
-        public SortedDictionary<string, string> Texts { get; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, int> Integers { get; private init; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, float> Floats { get; private init; } = new(StringComparer.Ordinal);
+        public SortedDictionary<string, string> Texts { get; private init; } = new(StringComparer.Ordinal);
+
+        public Content Copy() => new()
+        {
+            Integers = new(Integers, StringComparer.Ordinal),
+            Floats = new(Floats, StringComparer.Ordinal),
+            Texts = new(Texts, StringComparer.Ordinal),
+        };
     }
 
     /// <summary>Reads the file and keeps it up to date from now on. Without one nothing outlives the run.</summary>
@@ -79,7 +86,7 @@ public static class Settings
     /// <summary>Changes are on the disk when this returns.</summary>
     public static void Save()
     {
-        if (TakeChanges() is { } changes) Write(changes.Text, changes.Version);
+        if (TakeChanges() is { } changes) Write(changes.Values, changes.Version);
     }
 
     /// <summary>Once a frame: many changes become one write, beside the game.</summary>
@@ -90,25 +97,26 @@ public static class Settings
 
     static void SaveBeside()
     {
-        if (TakeChanges() is { } changes) Task.Run(() => Write(changes.Text, changes.Version));
+        if (TakeChanges() is { } changes) Task.Run(() => Write(changes.Values, changes.Version));
     }
 
-    static (string Text, int Version)? TakeChanges()
+    static (Content Values, int Version)? TakeChanges()
     {
         if (!hasChanged) return null;
         hasChanged = false;
         lastWrite = Time.RealNow;
-        return (JsonSerializer.Serialize(values, format), ++version);
+        return (values.Copy(), ++version);
     }
 
-    static void Write(string text, int version)
+    /// <summary>The first time takes longer than a frame lasts.</summary>
+    static void Write(Content values, int version)
     {
         lock (writing)
         {
             // A save may have overtaken this one.
             if (version < writtenVersion) return;
             writtenVersion = version;
-            try { Files.Replace(file!, text); }
+            try { Files.Replace(file!, JsonSerializer.Serialize(values, format)); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
                 Log.Warning($"The settings cannot be saved: {error.Message}");
