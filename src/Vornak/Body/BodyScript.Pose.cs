@@ -15,6 +15,9 @@ public sealed partial class BodyScript
     /// <summary>From the joint of the head forward to the tip of the nose.</summary>
     const float FaceLength = 0.45f;
 
+    /// <summary>From the joint of the head up to the tips of the ears.</summary>
+    const float EarHeight = 0.6f;
+
     /// <summary>From the chin, which is a little lower than the joint of the head, to the brow.</summary>
     const float ChinDepth = 0.1f, FaceHeight = 0.4f;
 
@@ -59,9 +62,10 @@ public sealed partial class BodyScript
         Vector2 goal = new(-FaceInWall(), figureHeight);
         // The box stands on its lower corner, and the lower foot must reach down even further. A crouching body has long legs.
         if (grounded) goal.Y -= Maths.Lerp(0.36f, 0.16f, crouchAmount) * MathF.Tan(MathF.Abs(surfaceAngle) * Angles.ToRadians);
-        Vector2 place = Maths.Lerp(limbsTransform.LocalPosition, goal, 12 * Time.Delta);
-        // At a run there is no time to ease back before the face is in the wall.
-        place.X = Math.Min(place.X, Maths.MoveTowards(limbsTransform.LocalPosition.X, goal.X, StepBackSpeed * Time.Delta));
+        Vector2 old = limbsTransform.LocalPosition, place = Maths.Lerp(old, goal, 12 * Time.Delta);
+        // At a run or in a jump there is no time to ease back before the head is in the wall.
+        place.X = Math.Min(place.X, Maths.MoveTowards(old.X, goal.X, StepBackSpeed * Time.Delta));
+        place.Y = Math.Min(place.Y, Maths.MoveTowards(old.Y, figureHeight - HeadInCeiling(), StepBackSpeed * Time.Delta));
         limbsTransform.LocalPosition = place;
     }
 
@@ -74,6 +78,17 @@ public sealed partial class BodyScript
         bool isBlocked = PhysicsWorld.BoxCast(within, new Vector2(0.02f, FaceHeight) * characterScale, 0, new(Facing, 0), reach * characterScale, ground, out RayHit wall);
         // What the face touches before it reaches forward is a ceiling. A platform is in the way only of whoever hangs on it.
         return isBlocked && wall.Distance > 0 && (isClimbing || !wall.Collider.HoldsFromAboveOnly) ? reach - wall.Distance / characterScale : 0;
+    }
+
+    /// <summary>The ears are higher than the box too. On the ground the body ducks instead.</summary>
+    float HeadInCeiling()
+    {
+        if (grounded) return 0;
+        Vector2 head = (headTransform.Position - Transform.Position) / characterScale;
+        float reach = head.Y - limbsTransform.LocalPosition.Y + figureHeight + EarHeight;
+        Vector2 below = Transform.Position + new Vector2(head.X * characterScale, 0);
+        bool isBlocked = PhysicsWorld.Raycast(below, Vector2.UnitY, reach * characterScale, ground, out RayHit ceiling);
+        return isBlocked && ceiling.Distance > 0 && !ceiling.Collider.HoldsFromAboveOnly ? reach - ceiling.Distance / characterScale : 0;
     }
 
     /// <summary>The gun follows its animation, and the arms turn as a whole to where the controller aims.</summary>

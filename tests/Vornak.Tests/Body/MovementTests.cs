@@ -175,6 +175,20 @@ public class MovementTests
     }
 
     [Theory]
+    [InlineData(2.75f)]
+    [InlineData(3)]
+    public void A_jump_leaves_the_head_below_the_ceiling(float ceiling)
+    {
+        world.Ground();
+        world.Ground(top: ceiling + 4, height: 4);
+        BodyScript body = world.StandingBody();
+        body.Jump();
+        float ears = 0;
+        world.Run(0.5f, () => ears = MathF.Max(ears, body.headTransform.Position.Y + 0.6f));
+        Assert.InRange(ears, ceiling - 0.1f, ceiling + 0.05f);
+    }
+
+    [Theory]
     [InlineData(0.06f, true)]
     [InlineData(0.18f, true)]
     [InlineData(0.3f, false)]
