@@ -141,7 +141,7 @@ public sealed partial class PlayerScript
         BodyScript body = bodyScript;
         if (body.unarmed) return;
         WeaponScript weapon = body.weapon;
-        bool isDue = !weapon.isReloading && weapon.ammo <= 0.5f * weapon.stats.magSize && body.ammoAmount[weapon.stats.ammoType] >= 1;
+        bool isDue = !died && !weapon.isReloading && weapon.ammo <= 0.5f * weapon.stats.magSize && body.ammoAmount[weapon.stats.ammoType] >= 1;
         reloadText.Active = isDue && Maths.PingPong((float)(Time.Now % 0.7), 0.35f) > 0.1525f && !GameManager.main.hardMode;
     }
 
