@@ -13,7 +13,10 @@ public sealed partial class LevelLoader
     /// <summary>Things of about one size in a place of that size. Loose ones inside each other burst apart.</summary>
     const int MostLoose = 4, MostOthers = 20;
 
-    readonly Dictionary<(bool IsLoose, Vector2 Size, Vector2 Place), int> crowds = [];
+    /// <summary>Nothing touches back walls, so they may be decorated as one likes.</summary>
+    const int MostBackWalls = 200;
+
+    readonly Dictionary<(int Most, Vector2 Size, Vector2 Place), int> crowds = [];
     readonly List<Vector2> leftOut = [];
 
     void PlaceParts()
@@ -36,13 +39,14 @@ public sealed partial class LevelLoader
         Vector2 size = new(Rounded(around.Size.X), Rounded(around.Size.Y));
         // Characters pass through each other.
         bool isLoose = colliders[0] is { Body.Type: BodyType.Dynamic, Owner.Layer: Layers.Ground };
-        if (Count(isLoose, size, around.Centre / size) > (isLoose ? MostLoose : MostOthers)) return false;
+        int most = isLoose ? MostLoose : made.Tag == "Backwall" ? MostBackWalls : MostOthers;
+        if (Count(most, size, around.Centre / size) > most) return false;
         // Great ones of all sizes lie over each other where their middles are near.
-        return isLoose || size.X <= 1 || size.Y <= 1 || Count(isLoose, Vector2.Zero, around.Centre) <= MostOthers;
+        return isLoose || size.X <= 1 || size.Y <= 1 || Count(most, Vector2.Zero, around.Centre) <= most;
     }
 
-    int Count(bool isLoose, Vector2 size, Vector2 place) =>
-        ++CollectionsMarshal.GetValueRefOrAddDefault(crowds, (isLoose, size, new(MathF.Floor(place.X), MathF.Floor(place.Y))), out _);
+    int Count(int most, Vector2 size, Vector2 place) =>
+        ++CollectionsMarshal.GetValueRefOrAddDefault(crowds, (most, size, new(MathF.Floor(place.X), MathF.Floor(place.Y))), out _);
 
     /// <summary>Up to the next power of two.</summary>
     static float Rounded(float length) => MathF.Pow(2, MathF.Ceiling(MathF.Log2(MathF.Max(length, 0.1f))));

@@ -217,7 +217,7 @@ public sealed class LevelLoaderTests : IDisposable
         }
         Log.Written += Note;
         LevelPart At(float x, string name) => new(new(x, 1), 0, name) { size = Vector2.One };
-        Play([.. Enumerable.Repeat(At(5.5f, "Building/WhiteTileBackground"), 10), .. Enumerable.Range(0, 300).Select(i => At(5.5f + i * apart, path))]);
+        Play([.. Enumerable.Repeat(At(5.5f, "Building/WhiteTileBackground"), 100), .. Enumerable.Range(0, 300).Select(i => At(5.5f + i * apart, path))]);
         Log.Written -= Note;
         Assert.Equal(left, Find.All<LevelPartGame>(includeInactive: true).Count(p => p.part.path == path && p.part.size == Vector2.One));
         if (left == 300) Assert.Empty(warnings);
