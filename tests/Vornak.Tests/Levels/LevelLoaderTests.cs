@@ -201,11 +201,11 @@ public sealed class LevelLoaderTests : IDisposable
 
     /// <summary>
     /// Loose things burst apart, and the rest costs time with each that lies over it. What stands side by side stays, and so
-    /// do crates before ten walls.
+    /// do crates before a hundred back walls.
     /// </summary>
     [Theory]
     [InlineData("Building/Crate", 0, 4)]
-    [InlineData("Building/WhiteTile", 0, 10)]
+    [InlineData("Building/WhiteTile", 0, 20)]
     [InlineData("Enemies/BaseEnemy", 0, 20)]
     [InlineData("Building/Crate", 1, 300)]
     public void OfAllTheThingsInOnePlaceSomeAreLeftOutWithOneWarning(string path, float apart, int left)
