@@ -8,7 +8,7 @@ namespace Vornak.Engine.Tests.Audio;
 public class ClipTests
 {
     [Fact]
-    public void EveryClipHasTheLengthItClaimsAndLoopsCloseWithoutAStep()
+    public void Every_clip_has_the_length_it_claims_and_loops_close_without_a_step()
     {
         IReadOnlyList<string> paths = Resources.PathsOf<AudioClip>();
         Assert.NotEmpty(paths);

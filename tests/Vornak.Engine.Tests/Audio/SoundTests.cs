@@ -44,7 +44,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void WithoutADeviceSoundsTakeTheirTime()
+    public void Without_a_device_sounds_take_their_time()
     {
         AudioClip clip = Tone(440);
         AudioSource plain = NewSource(clip), silent = NewSource(clip), looping = NewSource(clip), fast = NewSource(clip),
@@ -86,7 +86,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void ASwitchedOffSourceFallsSilentAndOneOnATemplateStartsAgain()
+    public void A_switched_off_source_falls_silent_and_one_on_a_template_starts_again()
     {
         AudioSource source = NewSource(Tone(440));
         source.Loop = true;
@@ -106,7 +106,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void GroupsChangeEverythingThatRunsThroughThem()
+    public void Groups_change_everything_that_runs_through_them()
     {
         AudioSource low = NewSource(Tone(200, volume: 0.2f));
         low.Loop = true;
@@ -140,7 +140,7 @@ public sealed class SoundTests : IDisposable
     [InlineData(-5, 4, false, 0.717, 0.439)]  // 6.4 away, half a view to the left
     [InlineData(100, 4, false, 0, 0)]
     [InlineData(0, 2, true, 0.5, 0.5)]      // 4 away, between 2 and 6
-    public void APlaceIsHeardAsDistanceAndSide(float x, float fullUpTo, bool linear, float left, float right)
+    public void A_place_is_heard_as_distance_and_side(float x, float fullUpTo, bool linear, float left, float right)
     {
         AudioSource source = NewSource(Tone(440, volume: 0.2f), new(x, 0));
         source.SpatialBlend = 1;
@@ -157,7 +157,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>Layers of a piece begin and are cut off in the middle of a wave, turned up and down, and set to the same place again.</summary>
     [Fact]
-    public void NothingClicks()
+    public void Nothing_clicks()
     {
         AudioClip clip = Tone(100, phase: 0.25f);
         double now = AudioClock.Time;
@@ -191,7 +191,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void ManyLoudSoundsStayBelowFullScaleAndStartAtOnce()
+    public void Many_loud_sounds_stay_below_full_scale_and_start_at_once()
     {
         short[] blow = new short[Rate / 2];
         for (int i = 0; i < blow.Length; i++) blow[i] = (short)(30000 * MathF.Exp(-i / 3000f) * (i / 20 % 2 == 0 ? 1 : -1));
@@ -208,7 +208,7 @@ public sealed class SoundTests : IDisposable
     [Theory]
     [InlineData("Sounds/deathBASS", 3)]
     [InlineData("Fight1", 139.35)]
-    public void AClipIsFoundWithoutRegardToCaseAndHeardOnceItIsDecoded(string path, float seconds)
+    public void A_clip_is_found_without_regard_to_case_and_heard_once_it_is_decoded(string path, float seconds)
     {
         AudioClip clip = Resources.Load<AudioClip>(path)!;
         Assert.Equal(seconds, clip.Length, 2);

@@ -21,7 +21,7 @@ public class PrecompilerTests
     }
 
     [Fact]
-    public void FirstCallsCompileNothing()
+    public void First_calls_compile_nothing()
     {
         Precompiler.Compile([typeof(PrecompilerTests).Assembly]);
         IAnswer plain = new Plain();

@@ -60,7 +60,7 @@ public sealed class CallbackTests : IDisposable
     }
 
     [Fact]
-    public void AComponentLivesThroughItsCallbacksInOrder()
+    public void A_component_lives_through_its_callbacks_in_order()
     {
         Teller teller = New<Teller>();
         Assert.Equal("created enabled", Calls());
@@ -91,7 +91,7 @@ public sealed class CallbackTests : IDisposable
     }
 
     [Fact]
-    public void OrderNumbersThenAgeDecide()
+    public void Order_numbers_then_age_decide()
     {
         New<Late>("late");
         Teller first = New<Teller>("first");
@@ -111,7 +111,7 @@ public sealed class CallbackTests : IDisposable
     }
 
     [Fact]
-    public void RemovedThingsAreMissingEverywhere()
+    public void Removed_things_are_missing_everywhere()
     {
         SceneObject parent = new("Parent") { Tag = "Lamp" }, child = new("Child", parent.Transform), timed = new("Timed"), stays = new("Stays");
         Teller below = New<Teller>("below", child), beside = New<Teller>("beside", stays), sleeping = New<Teller>("sleeping", timed);
@@ -135,7 +135,7 @@ public sealed class CallbackTests : IDisposable
     }
 
     [Fact]
-    public void AFailureEndsOnlyTheCallbackItIsIn()
+    public void A_failure_ends_only_the_callback_it_is_in()
     {
         Assert.Throws<InvalidOperationException>(() => new SceneObject("o").Add<Failing>());
         SceneObject asleep = new("asleep") { Active = false };
@@ -159,7 +159,7 @@ public sealed class CallbackTests : IDisposable
     public class HearingBetter : Hearing;
 
     [Fact]
-    public void MessagesReachEveryComponentOfTheObject()
+    public void Messages_reach_every_component_of_the_object()
     {
         SceneObject crate = new("Crate"), child = new("Child", crate.Transform);
         Hearing one = crate.Add<Hearing>(), two = crate.Add<HearingBetter>(), below = child.Add<Hearing>();
@@ -175,7 +175,7 @@ public sealed class CallbackTests : IDisposable
     }
 
     [Fact]
-    public void SearchesGoDownUpAndByName()
+    public void Searches_go_down_up_and_by_name()
     {
         SceneObject body = new("Body"), arm = new("Arm", body.Transform), hand = new("Hand", arm.Transform), leg = new("Leg", body.Transform);
         Teller[] all = [New<Teller>("", body), New<Teller>("", arm), New<Teller>("", hand), New<Teller>("", leg)];
@@ -189,7 +189,7 @@ public sealed class CallbackTests : IDisposable
     }
 
     [Fact]
-    public void ACopyOfALivingObjectStandsForItself()
+    public void A_copy_of_a_living_object_stands_for_itself()
     {
         SceneObject body = new("Body"), hand = new("Hand", body.Transform), other = new("Other");
         TemplateTests.Creature creature = body.Add<TemplateTests.Creature>();

@@ -29,7 +29,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void WaitsLastAsLongAsTheySay()
+    public void Waits_last_as_long_as_they_say()
     {
         bool door = false;
         Routine a = worker.StartRoutine(Steps("a", Wait.Frame, Wait.Seconds(0.25f), Wait.RealSeconds(0.15f)));
@@ -55,7 +55,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void RoutinesRestWithTheirObjectAndEndWithTheirComponent()
+    public void Routines_rest_with_their_object_and_end_with_their_component()
     {
         worker.StartRoutine(Steps("a", Wait.Seconds(0.25f), Wait.Seconds(99)));
         Run(2);
@@ -72,7 +72,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void ClearingUpHappensHoweverARoutineEnds()
+    public void Clearing_up_happens_however_a_routine_ends()
     {
         IEnumerator<Wait> Failing()
         {

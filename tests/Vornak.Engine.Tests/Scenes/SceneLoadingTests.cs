@@ -43,7 +43,7 @@ public sealed class SceneLoadingTests : IDisposable
     }
 
     [Fact]
-    public void ASceneTakesOverBetweenTwoFrames()
+    public void A_scene_takes_over_between_two_frames()
     {
         SceneObject old = new("Old"), kept = new("Kept");
         old.Add<Mark>();
@@ -72,7 +72,7 @@ public sealed class SceneLoadingTests : IDisposable
     }
 
     [Fact]
-    public void InTheBackgroundTheOldSceneGoesOnMeanwhile()
+    public void In_the_background_the_old_scene_goes_on_meanwhile()
     {
         SceneLoad.ShareOfFrame = 0;
         string many = string.Join(",", Enumerable.Range(0, 40).Select(static i => $$"""{ "name": "o{{i}}", "components": [{ "type": "Mark" }] }"""));

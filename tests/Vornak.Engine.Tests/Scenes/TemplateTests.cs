@@ -64,7 +64,7 @@ public sealed class TemplateTests : IDisposable
         """;
 
     [Fact]
-    public void ATemplateBecomesAWholeLivingObject()
+    public void A_template_becomes_a_whole_living_object()
     {
         content.Write("templates/Wolf.json", Wolf);
         Template template = Template.Named("wolf");
@@ -99,7 +99,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void AVariantStatesOnlyHowItDiffers()
+    public void A_variant_states_only_how_it_differs()
     {
         content.Write("templates/Wolf.json", Wolf);
         content.Write("templates/Snow/Fox.json", """
@@ -133,7 +133,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void EachFaultIsOneWarningAndTheRestIsLoaded()
+    public void Each_fault_is_one_warning_and_the_rest_is_loaded()
     {
         content.Write("templates/Bad.json", """
             {

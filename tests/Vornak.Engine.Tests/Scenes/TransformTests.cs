@@ -11,7 +11,7 @@ public sealed class TransformTests
         Assert.True((expected - actual).Length() < 1e-4f, $"{actual} instead of {expected}");
 
     [Fact]
-    public void BelowAMirroredParentAnglesRunBackwardsAndAxesStayUnflipped()
+    public void Below_a_mirrored_parent_angles_run_backwards_and_axes_stay_unflipped()
     {
         Transform body = New(), limb = New(body), finger = New(limb);
         body.LocalScale = new(-1, 1);
@@ -39,7 +39,7 @@ public sealed class TransformTests
     }
 
     [Fact]
-    public void WrittenValuesReadBackBitForBit()
+    public void Written_values_read_back_bit_for_bit()
     {
         Transform parent = New(), child = New(parent);
         foreach (float value in (float[])[0.1f, -7.3333f, 1234.567f, 1e-7f, 359.99997f])
@@ -57,7 +57,7 @@ public sealed class TransformTests
     }
 
     [Fact]
-    public void ANewParentKeepsThePlaceInTheWorldOrTheLocalValues()
+    public void A_new_parent_keeps_the_place_in_the_world_or_the_local_values()
     {
         Transform parent = New(), child = New(), other = New(parent);
         parent.SetPose(new(3, 4), 90);
@@ -86,7 +86,7 @@ public sealed class TransformTests
     }
 
     [Fact]
-    public void ASimulatedBodyOwnsItsPlaceUntilCodeMovesItsParents()
+    public void A_simulated_body_owns_its_place_until_code_moves_its_parents()
     {
         Transform body = New(), limb = New(body), hat = New(limb), picture = New(body);
         Simulated simulation = new(), root = new();

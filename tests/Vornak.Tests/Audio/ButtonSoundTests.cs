@@ -23,7 +23,7 @@ public sealed class ButtonSoundTests
     static int Playing => Find.All<AudioSource>().Count(static source => source.IsPlaying);
 
     [Fact]
-    public void AButtonClicksAtOnceAlsoWhileTheWorldStandsStill()
+    public void A_button_clicks_at_once_also_while_the_world_stands_still()
     {
         Button button = control.Add<Button>();
         AddSound();
@@ -35,7 +35,7 @@ public sealed class ButtonSoundTests
     }
 
     [Fact]
-    public void ASliderIsSilentWhileItsMenuOpensThenTicksAFewTimesASecond()
+    public void A_slider_is_silent_while_its_menu_opens_then_ticks_a_few_times_a_second()
     {
         Slider slider = control.Add<Slider>();
         AddSound();

@@ -7,7 +7,7 @@ namespace Vornak.Tests.Audio;
 public class ClipPathTests
 {
     [Fact]
-    public void EveryClipThatTheGameLoadsByPathIsThere()
+    public void Every_clip_that_the_game_loads_by_path_is_there()
     {
         string[] names =
         [
@@ -26,14 +26,14 @@ public class ClipPathTests
     [Theory]
     [InlineData("Sounds/Footstep", 4, "Concrete", "Gravel", "Wood", "Metal", "Body", "Snow", "Chainlink", "Ice")]
     [InlineData("Sounds/Splash", 3, "Small", "Medium", "Big")]
-    public void FoldersHoldSeveralClipsToChooseFrom(string folder, int least, params string[] kinds)
+    public void Folders_hold_several_clips_to_choose_from(string folder, int least, params string[] kinds)
     {
         foreach (string kind in kinds) Assert.InRange(Resources.PathsOf<AudioClip>($"{folder}/{kind}").Count, least, 20);
     }
 
     /// <summary>Peers tell each other which sound they play by the file's name alone.</summary>
     [Fact]
-    public void NoTwoClipsShareAName()
+    public void No_two_clips_share_a_name()
     {
         IEnumerable<string> names = Resources.PathsOf<AudioClip>().Select(static path => path[(path.LastIndexOf('/') + 1)..]);
         Assert.All(names.GroupBy(static name => name, StringComparer.OrdinalIgnoreCase), static group => Assert.Single(group));

@@ -8,7 +8,7 @@ namespace Vornak.Tests.Audio;
 public sealed class JointBreakTests
 {
     [Fact]
-    public void ATornJointIsHeardOnceAtItsPlace()
+    public void A_torn_joint_is_heard_once_at_its_place()
     {
         SceneList.Open("", static _ => { });
         SceneObject rope = new("Rope");

@@ -14,7 +14,7 @@ public class MusicFileTests
     [InlineData("finish", 3)]
     [InlineData("MusicPref/PbAmbience")]
     [InlineData("MusicPref/PbFight")]
-    public void PiecesHaveANameAndBeginInsideTheirClip(string name, int count = 0)
+    public void Pieces_have_a_name_and_begin_inside_their_clip(string name, int count = 0)
     {
         string[] paths = count == 0 ? [name] : [.. Enumerable.Range(1, count).Select(number => name + number)];
         foreach (string path in paths)
@@ -31,7 +31,7 @@ public class MusicFileTests
     [InlineData("combat2", 5)]
     [InlineData("combat3", 5)]
     [InlineData("scary", 4)]
-    public void LayersAreEquallyLongAndComeInSeveralOrders(string path, int layers)
+    public void Layers_are_equally_long_and_come_in_several_orders(string path, int layers)
     {
         ProcTrack track = Resources.Load<ProcTrack>(path)!;
         Assert.Equal(3, track.progressions.Length);

@@ -79,7 +79,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void PiecesFollowTheFightAndFadeIntoEachOther()
+    public void Pieces_follow_the_fight_and_fade_into_each_other()
     {
         MusicManager music = NewDirector();
         Assert.Equal("calm", music.currentPlayingSource.Clip!.Name);
@@ -114,7 +114,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void OnePieceOfATypePlaysUntilItIsSkipped()
+    public void One_piece_of_a_type_plays_until_it_is_skipped()
     {
         MusicManager music = NewDirector();
         AudioSource first = music.currentPlayingSource;
@@ -135,7 +135,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void BesideTheLayersTheDirectorRunsMuted()
+    public void Beside_the_layers_the_director_runs_muted()
     {
         MusicManager music = NewDirector(isHeard: false);
         Assert.True(music.source.Mute && music.source2.Mute && music.currentPlayingSource.IsPlaying);
@@ -159,7 +159,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void LayersComeInOneAfterTheOtherAndStayInStep()
+    public void Layers_come_in_one_after_the_other_and_stay_in_step()
     {
         NewMusicManager music = NewLayers(2);
         music.intensity = 0.75f;
@@ -183,7 +183,7 @@ public sealed class MusicTests : IDisposable
     [InlineData(2, 0.27f)]
     [InlineData(10, 0.135f)]
     [InlineData(20, 0)]
-    public void WhoSawThePlayerLatelyRaisesTheMusic(float secondsAgo, float expected)
+    public void Who_saw_the_player_lately_raises_the_music(float secondsAgo, float expected)
     {
         NewMusicManager music = NewLayers(2);
         AIScript brain = world.Add<AIScript>(), gone = world.Add<AIScript>();
@@ -201,7 +201,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void TheObserverBringsItsOwnMusicWhateverWasChosen()
+    public void The_observer_brings_its_own_music_whatever_was_chosen()
     {
         Settings.SetInt("simpleMusic", 1);
         NewMusicManager music = new SceneObject("Layers").Add<NewMusicManager>();
@@ -218,7 +218,7 @@ public sealed class MusicTests : IDisposable
     // ---- Songs that fade into each other ----
 
     [Fact]
-    public void ASongLastsAsLongAsItIsAskedForAgain()
+    public void A_song_lasts_as_long_as_it_is_asked_for_again()
     {
         SceneObject speakers = new("Songs") { Active = false };
         Sound songs = speakers.Add<Sound>();

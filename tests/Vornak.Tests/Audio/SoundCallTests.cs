@@ -19,7 +19,7 @@ public sealed class SoundCallTests
     }
 
     [Fact]
-    public void WithoutAClipNothingHappens()
+    public void Without_a_clip_nothing_happens()
     {
         Assert.Equal(0, Sound.Play(null, Vector2.Zero));
         Assert.Null(Heard);
@@ -30,7 +30,7 @@ public sealed class SoundCallTests
     [InlineData(1, 1)]
     [InlineData(2, 1)]
     [InlineData(0.5f, 2)]
-    public void AFixedPitchIsHeardToItsEnd(float pitch, float lives)
+    public void A_fixed_pitch_is_heard_to_its_end(float pitch, float lives)
     {
         Assert.Equal(1, Sound.Play(second, new(3, 4), pitchShift: false, volume: 0.5f, pitch: pitch));
         Assert.Equal((new Vector2(3, 4), 1f, 0.5f, pitch), (Heard!.Transform.Position, Heard.SpatialBlend, Heard.Volume, Heard.Pitch));
@@ -41,7 +41,7 @@ public sealed class SoundCallTests
     }
 
     [Fact]
-    public void ARandomPitchSetsTheLength()
+    public void A_random_pitch_sets_the_length()
     {
         HashSet<float> pitches = [];
         for (int i = 0; i < 50; i++)
@@ -57,7 +57,7 @@ public sealed class SoundCallTests
     }
 
     [Fact]
-    public void ASoundMovesAndEndsWithWhatItFollows()
+    public void A_sound_moves_and_ends_with_what_it_follows()
     {
         SceneObject body = new("Body");
         body.Transform.Position = new(10, 0);
@@ -71,7 +71,7 @@ public sealed class SoundCallTests
 
     /// <summary>Also after a scene that was left, or lost what its sounds followed, in the middle of them.</summary>
     [Fact]
-    public void ThousandsOfSoundsAtOnceStayAFewHundred()
+    public void Thousands_of_sounds_at_once_stay_a_few_hundred()
     {
         for (int scene = 0; scene < 3; scene++)
         {

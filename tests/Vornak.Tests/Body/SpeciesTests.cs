@@ -21,7 +21,7 @@ public class SpeciesTests
     [InlineData("RozaEnemy")]
     [InlineData("SharkEnemy")]
     [InlineData("VelvetEnemy")]
-    public void EverySpeciesStandsArmedFallsAndGetsUp(string name)
+    public void Every_species_stands_armed_falls_and_gets_up(string name)
     {
         BodyWorld world = new();
         world.Ground();

@@ -7,7 +7,7 @@ namespace Vornak.Tests.Content;
 public sealed class ContentTests
 {
     [Fact]
-    public void AllContentLoadsWithoutAWarning()
+    public void All_content_loads_without_a_warning()
     {
         using Complaints reports = new(LogKind.Warning);
         Resources.Forget();

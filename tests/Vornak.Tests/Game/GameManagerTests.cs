@@ -26,7 +26,7 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void WithoutSwapsLeftADeadPlayerPullsANewBodyTogetherAgainAndAgain()
+    public void Without_swaps_left_a_dead_player_pulls_a_new_body_together_again_and_again()
     {
         Played.BeginOnFloor(Enemy(3));
         Game.swapAmount = 0;
@@ -47,7 +47,7 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void WhoeverFellOutOfTheLevelBeginsAgainInsteadOfFallingForEver()
+    public void Whoever_fell_out_of_the_level_begins_again_instead_of_falling_for_ever()
     {
         Played.BeginOnFloor();
         Game.swapAmount = 0;
@@ -62,7 +62,7 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void CharactersSleepFarFromTheCameraUntilItComesOrAllAreCalled()
+    public void Characters_sleep_far_from_the_camera_until_it_comes_or_all_are_called()
     {
         Played.BeginOnFloor(Enemy(30), Enemy(60), Enemy(90));
         string Awake() => string.Join(' ', Game.ais!.Where(static a => a != null && a.Owner.Active).Select(static a => Maths.Round(a.body.Transform.Position.X)));
@@ -80,7 +80,7 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void DamageThatFollowsSoonIsAddedToTheSameNumber()
+    public void Damage_that_follows_soon_is_added_to_the_same_number()
     {
         Played.BeginOnFloor(Enemy(3));
         BodyScript enemy = Find.All<BodyScript>().Single(static b => b.team == "badguys");
@@ -98,7 +98,7 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void ThePauseMenuOpensOnceInAWhileAndClosesAtAnyTime()
+    public void The_pause_menu_opens_once_in_a_while_and_closes_at_any_time()
     {
         Played.BeginOnFloor();
         Settings.SetInt("kills", 7);
@@ -119,7 +119,7 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void TriggersBringFogAndRainAndSnowToWhoeverStandsOutside()
+    public void Triggers_bring_fog_and_rain_and_snow_to_whoever_stands_outside()
     {
         LevelPart Weather(int id, int kind) => new(default, 0, "Building/Triggers/Weather") { id = id, activId = kind, force = new(1, 0) };
         Played.BeginOnFloor(Weather(7, 0), Weather(8, 1), Weather(9, 2), Enemy(5), new(new(5, 4), 0, "Building/WhiteTile") { size = new(4, 1) });
@@ -140,7 +140,7 @@ public sealed class GameManagerTests
     [InlineData(null, false)]
     [InlineData("Building/Crate", false)]
     [InlineData("Building/MetalTile", true)]
-    public void RainStaysBehindWhoeverIsUnderARoof(string? above, bool isRoof)
+    public void Rain_stays_behind_whoever_is_under_a_roof(string? above, bool isRoof)
     {
         Played.BeginOnFloor(above == null ? [] : [new(new(0, 30), 0, above) { size = new(4, 1) }]);
         Played.Run(0.6f);

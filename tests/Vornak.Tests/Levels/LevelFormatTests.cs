@@ -7,7 +7,7 @@ namespace Vornak.Tests.Levels;
 public sealed class LevelFormatTests
 {
     [Fact]
-    public void ALevelReadsBackExactlyAsItWasWritten()
+    public void A_level_reads_back_exactly_as_it_was_written()
     {
         CultureInfo before = CultureInfo.CurrentCulture;
         // A culture that writes 0,5 for 0.5.
@@ -41,7 +41,7 @@ public sealed class LevelFormatTests
     }
 
     [Fact]
-    public void OtherWritersMayLeaveThingsOutAndWriteNumbersTheirWay()
+    public void Other_writers_may_leave_things_out_and_write_numbers_their_way()
     {
         Level level = Level.Read("""
             { "hasBackground": true, "extra": [1], "lightIntensity": 5e-1,
@@ -58,10 +58,10 @@ public sealed class LevelFormatTests
     [InlineData("no level")]
     [InlineData("""{"parts":5}""")]
     [InlineData("""{"parts":[{"pos":{"x":1e999,"y":0}}]}""")]
-    public void WhatIsNoLevelIsRefused(string text) => Assert.Throws<FormatException>(() => Level.Read(text));
+    public void What_is_no_level_is_refused(string text) => Assert.Throws<FormatException>(() => Level.Read(text));
 
     [Fact]
-    public void CodesCarryAnyTextBetweenAnyWriters()
+    public void Codes_carry_any_text_between_any_writers()
     {
         foreach (string text in (string[])["", "é 漢字 🙂", new string('a', 100_000)])
             Assert.Equal(text, Compression.Decompress(Compression.Compress(text)));

@@ -28,7 +28,7 @@ public sealed class LevelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void PartsStandAsListedWithWhatTheirRecordsSay()
+    public void Parts_stand_as_listed_with_what_their_records_say()
     {
         Play(
             new(new(5, 1), 90, "Building/MetalTile") { size = new(4, 2) },
@@ -52,7 +52,7 @@ public sealed class LevelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void MarkersArmDisarmTurnAndWinOverWhoStandsOnThem()
+    public void Markers_arm_disarm_turn_and_win_over_who_stands_on_them()
     {
         Play(
             Part("Enemies/BaseEnemy", 10, 0.9f), new(new(10, 0.9f), 0, "Enemies/Armer") { id = 1, team = "shotgun" },
@@ -73,7 +73,7 @@ public sealed class LevelLoaderTests : IDisposable
     [Theory]
     [InlineData(1, 0, true)]
     [InlineData(0, 1, false)]
-    public void ThePlayerStartsAtASpawnPointAndTheLastOneDecidesAboutTheWeapon(int first, int last, bool losesWeapon)
+    public void The_player_starts_at_a_spawn_point_and_the_last_one_decides_about_the_weapon(int first, int last, bool losesWeapon)
     {
         Play(Part("Building/PlayerSpawn", 30, 1), Part("Building/PlayerSpawn", 30, 1));
         Assert.InRange(PlayerScript.player!.bodyScript.Transform.Position.X, 29, 31);
@@ -83,7 +83,7 @@ public sealed class LevelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void GroundPointsOfAGroupBecomeOneOutline()
+    public void Ground_points_of_a_group_become_one_outline()
     {
         Play(
             Part("Building/GroundPoint", 0, 9), Part("Building/GroundPoint", 1, 9), Part("Building/GroundPoint", 3, 9),
@@ -98,14 +98,14 @@ public sealed class LevelLoaderTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ALevelMayHaveAFarView(bool has)
+    public void A_level_may_have_a_far_view(bool has)
     {
         Played.Begin(new Level { hasBackground = has, parts = [Floor] }.Write());
         Assert.Equal(has, Find.Named("BackgroundParallax(Clone)") != null);
     }
 
     [Fact]
-    public void TourPointsJoinTheMission()
+    public void Tour_points_join_the_mission()
     {
         Play(Part("Building/CamFinishPoint", 7), Part("Building/CamFinishPoint", 8));
         Transform tour = MissionManager.main!.Transform.Child(1);
@@ -117,7 +117,7 @@ public sealed class LevelLoaderTests : IDisposable
     [InlineData(3, false, true)]
     [InlineData(4, false, false)]
     [InlineData(4, true, true)]
-    public void ATriggerEndsTheMissionWhichThenBeginsAgain(int action, bool areDead, bool ends)
+    public void A_trigger_ends_the_mission_which_then_begins_again(int action, bool areDead, bool ends)
     {
         Play(
             new(new(10, 0.9f), 0, "Enemies/BaseEnemy") { team = "badguys" }, new(new(12, 0.9f), 0, "Enemies/BaseEnemy") { team = "goodguys" },
@@ -144,7 +144,7 @@ public sealed class LevelLoaderTests : IDisposable
     [InlineData("Editor/Building/Crate")]
     [InlineData("../levels/arena")]
     [InlineData("/etc/hostname")]
-    public void NothingButLevelPartsIsMadeFromALevel(string path)
+    public void Nothing_but_level_parts_is_made_from_a_level(string path)
     {
         Play();
         string strange = new Level { parts = [Part(path, 0)] }.Write();
@@ -166,7 +166,7 @@ public sealed class LevelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void TheOpenLevelStaysWhenAnotherWishComesWhileItBegins()
+    public void The_open_level_stays_when_another_wish_comes_while_it_begins()
     {
         Play(Part("Building/Crate", 5, 0.5f));
         GameManager.main.Restart();
@@ -184,7 +184,7 @@ public sealed class LevelLoaderTests : IDisposable
     [InlineData(1e-30f)]
     [InlineData(1e6f)]
     [InlineData(float.MaxValue)]
-    public void NoNumberHarmsTheGame(float number)
+    public void No_number_harms_the_game(float number)
     {
         string[] paths = [.. Resources.PathsOf<Template>("Editor").Select(static path => path["templates/Editor/".Length..])];
         Vector2 both = new(number, number);
@@ -208,7 +208,7 @@ public sealed class LevelLoaderTests : IDisposable
     [InlineData("Building/WhiteTile", 0, 20)]
     [InlineData("Enemies/BaseEnemy", 0, 20)]
     [InlineData("Building/Crate", 1, 300)]
-    public void OfAllTheThingsInOnePlaceSomeAreLeftOutWithOneWarning(string path, float apart, int left)
+    public void Of_all_the_things_in_one_place_some_are_left_out_with_one_warning(string path, float apart, int left)
     {
         List<string> warnings = [];
         void Note(LogLine line)
@@ -225,7 +225,7 @@ public sealed class LevelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void ALevelMayBeEmptyOrHuge()
+    public void A_level_may_be_empty_or_huge()
     {
         Played.Begin(new Level().Write());
         Played.Run(60);

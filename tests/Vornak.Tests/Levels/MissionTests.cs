@@ -30,7 +30,7 @@ public sealed class MissionTests : IDisposable
     [Theory]
     [InlineData("arena")]
     [InlineData("tutorial1")]
-    public void AMissionCanBeWalked(string name)
+    public void A_mission_can_be_walked(string name)
     {
         (Level level, Mission mission) = LevelScript.Read(Path.Combine(Resources.Folder, "levels", name + ".level"));
         (string report, bool isFine) = new Check(level, mission).Report();
@@ -41,7 +41,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void OthersMayCountEnemiesAndHoldTheEndBack()
+    public void Others_may_count_enemies_and_hold_the_end_back()
     {
         Load("arena");
         MissionManager mission = MissionManager.main!;
@@ -59,7 +59,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void ALevelCanBePausedLeftAndBegunAgainAtAnyMoment()
+    public void A_level_can_be_paused_left_and_begun_again_at_any_moment()
     {
         Random moments = new(1);
         void Wait(int most)
@@ -93,7 +93,7 @@ public sealed class MissionTests : IDisposable
     [Theory]
     [InlineData("arena")]
     [InlineData("showcase")]
-    public void NothingThatAPlayerDoesBreaksTheGame(string mission)
+    public void Nothing_that_a_player_does_breaks_the_game(string mission)
     {
         Chance.Seed(1);
         Random whim = new(1);
@@ -116,7 +116,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void TheDeadGoOnInTheBodyThatTheyClick()
+    public void The_dead_go_on_in_the_body_that_they_click()
     {
         Load("tutorial1");
         Played.Run(0.5f);
@@ -143,7 +143,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void TheRosyLookStaysOverScenes()
+    public void The_rosy_look_stays_over_scenes()
     {
         Load("arena");
         SceneLoader loader = SceneLoader.main!;
@@ -155,7 +155,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverFallsOutOfAMissionDies()
+    public void Whoever_falls_out_of_a_mission_dies()
     {
         Load("tutorial1");
         Played.Run(0.5f);
@@ -166,7 +166,7 @@ public sealed class MissionTests : IDisposable
     }
 
     [Fact]
-    public void ThingsFarAwayRestAndAreFoundAsTheyStood()
+    public void Things_far_away_rest_and_are_found_as_they_stood()
     {
         Load("tutorial1");
         DroppedWeapon gun = Find.All<DroppedWeapon>().Single(static d => d.stats!.name == "Pistol");

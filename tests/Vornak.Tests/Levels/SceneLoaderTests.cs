@@ -42,7 +42,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void AChapterIsAnnouncedWhereItBegins()
+    public void A_chapter_is_announced_where_it_begins()
     {
         UseOwnScenes();
         List<string> banners = [];
@@ -56,7 +56,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void OneSceneLoadsAtATimeAndOthersHearWhatBecameOfAWish()
+    public void One_scene_loads_at_a_time_and_others_hear_what_became_of_a_wish()
     {
         UseOwnScenes();
         List<(string, bool, bool)> heard = [];
@@ -74,7 +74,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void AnErrorStopsTheGameOnceUntilThePlayerGoesOn()
+    public void An_error_stops_the_game_once_until_the_player_goes_on()
     {
         ErrorDetector screen = Template.Named("Base/ErrorDetector").Create(Vector2.Zero).Get<ErrorDetector>()!;
         SceneObject second = screen.Owner.Copy();

@@ -28,7 +28,7 @@ public sealed class CrateTests
     [InlineData("Building/Crate", 20, true)]
     [InlineData("Building/SmallCrate", 5, false)]
     [InlineData("Building/MetalCrate", 30, false)]
-    public void HighFallsBreakCrates(string template, float height, bool breaks)
+    public void High_falls_break_crates(string template, float height, bool breaks)
     {
         CrateScript crate = Make(template, 0, height + 0.6f);
         float health = crate.health;
@@ -40,7 +40,7 @@ public sealed class CrateTests
     }
 
     [Fact]
-    public void ARowOfBarrelsGoesOffTogether()
+    public void A_row_of_barrels_goes_off_together()
     {
         CrateScript[] barrels = [.. Enumerable.Range(0, 4).Select(i => Make("Building/ExplodingBarrel", i * 3, 0.5f))];
         CrateScript far = Make("Building/ExplodingBarrel", 30, 0.5f);
@@ -53,7 +53,7 @@ public sealed class CrateTests
 
     /// <summary>A stack that overflows ends the game. Some have a small one.</summary>
     [Fact]
-    public void AStoreOfBarrelsIsNotTooDeepForTheStack()
+    public void A_store_of_barrels_is_not_too_deep_for_the_stack()
     {
         CrateScript[] barrels = [.. Enumerable.Range(0, 900).Select(i => Make("Building/ExplodingBarrel", i % 60 * 1.2f - 36, i / 60 * 1.2f + 0.6f))];
         world.Run(0.1f);
@@ -64,7 +64,7 @@ public sealed class CrateTests
     }
 
     [Fact]
-    public void ABarrelShowsHowNearItIsToBursting()
+    public void A_barrel_shows_how_near_it_is_to_bursting()
     {
         CrateScript barrel = Make("Building/ExplodingBarrel", 0, 0.5f);
         HashSet<Sprite> pictures = [];
@@ -78,7 +78,7 @@ public sealed class CrateTests
     }
 
     [Fact]
-    public void APalletBreaksIntoHalvesThatFlyOn()
+    public void A_pallet_breaks_into_halves_that_fly_on()
     {
         CrateScript pallet = Make("Building/Pallet", 0, 20);
         world.Frame();
@@ -97,7 +97,7 @@ public sealed class CrateTests
     [InlineData(14, true, true)]
     [InlineData(5, true, false)]
     [InlineData(14, false, false)]
-    public void AThrownCrateKnocksABodyDown(float speed, bool isHurtByCrates, bool isHurt)
+    public void A_thrown_crate_knocks_a_body_down(float speed, bool isHurtByCrates, bool isHurt)
     {
         BodyScript body = world.StandingBody();
         body.crateDamage = isHurtByCrates;
@@ -115,7 +115,7 @@ public sealed class CrateTests
     [InlineData(0, "", true)]
     [InlineData(0, "Platform", false)]
     [InlineData(1, "", false)]
-    public void ACrateInsideTheGroundBreaks(int unbreakable, string tagOfGround, bool breaks)
+    public void A_crate_inside_the_ground_breaks(int unbreakable, string tagOfGround, bool breaks)
     {
         world.Ground(top: 20, width: 4, tag: tagOfGround);
         CrateScript crate = Make("Building/Crate", 0, 18);
@@ -125,7 +125,7 @@ public sealed class CrateTests
     }
 
     [Fact]
-    public void CratesHoldWeaponsOfTheirPowerButInAMissionOnlyAfterTheFirstKill()
+    public void Crates_hold_weapons_of_their_power_but_in_a_mission_only_after_the_first_kill()
     {
         GameManager.main.allWeapons.AddRange(Resources.LoadAll<WeaponPreset>("Weapons"));
         MissionManager mission = new SceneObject("Mission").Add<MissionManager>();
@@ -146,7 +146,7 @@ public sealed class CrateTests
     }
 
     [Fact]
-    public void ASpawnerFillsItsPlaceWheneverItIsFree()
+    public void A_spawner_fills_its_place_whenever_it_is_free()
     {
         MiniCrateSpawner spawner = Template.Named("Building/CrateSpawner").Create(new Vector2(0, 1)).Get<MiniCrateSpawner>()!;
         spawner.TakeFrom(new LevelPart { force = new(1, 0) });
@@ -159,7 +159,7 @@ public sealed class CrateTests
 
     /// <summary>Its things would rest there and leave the place free.</summary>
     [Fact]
-    public void ASpawnerFarAwayMakesNoPile()
+    public void A_spawner_far_away_makes_no_pile()
     {
         Template.Named("Building/CrateSpawner").Create(new Vector2(60, 1)).Get<MiniCrateSpawner>()!.TakeFrom(new LevelPart { force = new(0.1f, 0) });
         world.Run(20);
@@ -167,7 +167,7 @@ public sealed class CrateTests
     }
 
     [Fact]
-    public void FarThingsRestAndComeBackAsTheyWere()
+    public void Far_things_rest_and_come_back_as_they_were()
     {
         CrateScript crate = Make("Building/Crate", 60, 5);
         crate.Get<RigidBody>()!.Constraints = BodyConstraints.FreezeRotation;

@@ -19,7 +19,7 @@ public sealed class DoorTests
         Placed.Part<DoorScript>("Door", x, y, new() { id = id, activId = speed, size = new(3, 0.5f), force = opensTo });
 
     [Fact]
-    public void ADoorTravelsBetweenItsPlacesAndTurnsBackOnTheWay()
+    public void A_door_travels_between_its_places_and_turns_back_on_the_way()
     {
         DoorScript door = Door(0, 0, new(0, 4), speed: 10), other = Door(9, 0, new(9, 4), id: 2);
         world.Run(0.1f);
@@ -36,7 +36,7 @@ public sealed class DoorTests
     }
 
     [Fact]
-    public void ADoorMoverSendsItsDoorsElsewhere()
+    public void A_door_mover_sends_its_doors_elsewhere()
     {
         DoorScript door = Door(0, 0, new(0, 4), id: 7), other = Door(9, 0, new(9, 4), id: 8);
         Placed.Part<DoorPosChanger>("Triggers/DoorMover", 0, 0, new() { id = 1, activId = 7, force = new(-5, 2) });
@@ -48,7 +48,7 @@ public sealed class DoorTests
     [Theory]
     [InlineData(0, 6)]
     [InlineData(8, 0)]
-    public void ADoorCarriesItsPassenger(float across, float up)
+    public void A_door_carries_its_passenger(float across, float up)
     {
         DoorScript lift = Door(0, -0.25f, new(across, up - 0.25f), speed: 3);
         BodyScript body = world.StandingBody();
@@ -62,7 +62,7 @@ public sealed class DoorTests
     }
 
     [Fact]
-    public void APressBreaksWhatItClosesOn()
+    public void A_press_breaks_what_it_closes_on()
     {
         world.Ground();
         Placed.Part<DoorScript>("Door", 0, 5.5f, new() { id = 1, activId = 14, size = new(3, 3), force = new(0, 1.6f) });
@@ -74,7 +74,7 @@ public sealed class DoorTests
     }
 
     [Fact]
-    public void ABeltCarriesThingsAndStaysItself()
+    public void A_belt_carries_things_and_stays_itself()
     {
         MovingBelt belt = Placed.Part<MovingBelt>("Belt", 0, 0, new() { size = new(12, 0.5f), force = new(3, 0) });
         belt.Get<SpriteRenderer>()!.Size = new(12, 0.5f);
@@ -87,7 +87,7 @@ public sealed class DoorTests
     }
 
     [Fact]
-    public void ThePlayerPressesButtonsAndOpensTheLockedDoor()
+    public void The_player_presses_buttons_and_opens_the_locked_door()
     {
         LevelPart Part(string path, float x, int id, int activId = 0) => new(new(x, 0.9f), 0, path) { id = id, activId = activId, size = new(1, 2), force = new(x, 5) };
         Played.Begin(new Level

@@ -25,7 +25,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void FireSpreadsToWhoeverTouchesItButNotToRobots()
+    public void Fire_spreads_to_whoever_touches_it_but_not_to_robots()
     {
         BodyScript body = world.StandingBody();
         BodyScript robot = Template.Named("Enemies/RobotEnemy").Create(new Vector2(20, 0.92f)).GetInChildren<BodyScript>()!;
@@ -45,7 +45,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void FireBurnsCratesDownAndGoesOutInWater()
+    public void Fire_burns_crates_down_and_goes_out_in_water()
     {
         SceneObject crate = Make("Building/Crate", 0, 0.5f), water = Make("Building/Water", 20, 1);
         FireScript burning = Burn(0.8f, 0.5f), wet = Burn(20, 1);
@@ -58,7 +58,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void AFurnaceSwallowsLooseThingsAndCorpsesAndBurnsTheLiving()
+    public void A_furnace_swallows_loose_things_and_corpses_and_burns_the_living()
     {
         SceneObject furnace = Make("Building/Furnace", 0, 0.5f);
         furnace.Transform.LocalScale = new(4, 1);
@@ -77,7 +77,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void ASawCutsBodiesNowAndThenAndWoodAllTheTime()
+    public void A_saw_cuts_bodies_now_and_then_and_wood_all_the_time()
     {
         SceneObject saw = Make("Building/Saw", 0, 0.4f);
         CrateScript crate = Make("Building/Crate", 0, 1.6f).Get<CrateScript>()!;
@@ -95,7 +95,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void ABlowStunsThoseWhoHaveStoodForLong()
+    public void A_blow_stuns_those_who_have_stood_for_long()
     {
         BodyScript body = world.StandingBody();
         world.Run(4);
@@ -108,7 +108,7 @@ public sealed class HazardTests
     [Theory]
     [InlineData("Building/Acid", 10)]
     [InlineData("Building/Water", 0)]
-    public void AcidEatsASwimmer(string template, float perSecond)
+    public void Acid_eats_a_swimmer(string template, float perSecond)
     {
         WaterScript pool = Make(template, 0, 10).Get<WaterScript>()!;
         pool.Get<SpriteRenderer>()!.Size = new(30, 20);
@@ -122,7 +122,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void WhatFallsIntoWaterSplashesAndFloats()
+    public void What_falls_into_water_splashes_and_floats()
     {
         Make("Building/Water", 0, 1.5f);
         SceneObject crate = Make("Building/Crate", 0, 8);
@@ -134,7 +134,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void SnowLiesOnWhatHasNoFixedRoof()
+    public void Snow_lies_on_what_has_no_fixed_roof()
     {
         world.Ground(x: 10, top: 9, width: 4, height: 1);
         GameManager.main.snowIntensity = 1;
@@ -148,7 +148,7 @@ public sealed class HazardTests
     }
 
     [Fact]
-    public void GlassCracksAtEachShotAndThenShatters()
+    public void Glass_cracks_at_each_shot_and_then_shatters()
     {
         SceneObject pane = Make("Building/Glass", 0, 1);
         pane.Send("Damage", 14f);

@@ -10,7 +10,7 @@ public sealed class PlatformTests
     readonly BodyWorld world = new();
 
     [Fact]
-    public void ABodyJumpsUpThroughAPlatformAndLandsOnItStandingOrFallen()
+    public void A_body_jumps_up_through_a_platform_and_lands_on_it_standing_or_fallen()
     {
         world.Ground();
         Template.Named("Building/Platform").Create(new Vector2(0, 1.85f));
@@ -29,7 +29,7 @@ public sealed class PlatformTests
     [Theory]
     [InlineData(12, 2.59f)]
     [InlineData(0.5f, 0.5f)]
-    public void CratesLieOnAPlatformOrBelowIt(float from, float to)
+    public void Crates_lie_on_a_platform_or_below_it(float from, float to)
     {
         world.Ground();
         Template.Named("Building/Platform").Create(new Vector2(0, 1.85f));
@@ -39,7 +39,7 @@ public sealed class PlatformTests
     }
 
     [Fact]
-    public void APlatformInTheFloorOpensNoHole()
+    public void A_platform_in_the_floor_opens_no_hole()
     {
         world.Ground();
         Template.Named("Building/Platform").Create(new Vector2(0, 0.1f));

@@ -16,7 +16,7 @@ public sealed class TriggerTests
     public TriggerTests() => world.Ground();
 
     [Fact]
-    public void ATimerRingsAtOnceThenEveryCycleAndCanBeHalted()
+    public void A_timer_rings_at_once_then_every_cycle_and_can_be_halted()
     {
         Bell bell = Placed.Bell(5);
         Placed.Part<TimedTrigger>("Triggers/Timer", 0, 0, new() { id = 1, activId = 5, force = new(2, 0) });
@@ -35,7 +35,7 @@ public sealed class TriggerTests
     }
 
     [Fact]
-    public void ADelayPassesOnOnceAfterTheLastCall()
+    public void A_delay_passes_on_once_after_the_last_call()
     {
         Bell bell = Placed.Bell(5);
         Placed.Part<DelayedTrigger>("Triggers/Delay", 0, 0, new() { id = 1, activId = 5, force = new(1, 0) });
@@ -56,7 +56,7 @@ public sealed class TriggerTests
     [InlineData("goodguys", true, true, 0)]
     [InlineData("", false, false, 1)]
     [InlineData("", false, true, 0)]
-    public void AZoneNoticesWhoComesIn(string team, bool once, bool isLying, int rings)
+    public void A_zone_notices_who_comes_in(string team, bool once, bool isLying, int rings)
     {
         Bell bell = Placed.Bell(5);
         ActivateZoneScript zone = Placed.Part<ActivateZoneScript>("Triggers/ActivateZone", 0, 1.5f, new() { id = 5, team = team, size = new(2, 3) });
@@ -75,7 +75,7 @@ public sealed class TriggerTests
     }
 
     [Fact]
-    public void ATeleportZoneMovesWhomeverStandsInIt()
+    public void A_teleport_zone_moves_whomever_stands_in_it()
     {
         Placed.Part<TeleportZone>("Triggers/TeleportZone", 0, 1, new() { id = 3, size = new(4, 3), force = new(20, 1) });
         BodyScript standing = world.StandingBody(-1), lying = world.StandingBody(1), outside = world.StandingBody(6);
@@ -95,7 +95,7 @@ public sealed class TriggerTests
     }
 
     [Fact]
-    public void ADraughtLiftsBodiesAndThings()
+    public void A_draught_lifts_bodies_and_things()
     {
         BodyScript body = world.StandingBody(-1);
         RigidBody crate = Template.Named("Building/SmallCrate").Create(new Vector2(1, 0.3f)).Get<RigidBody>()!;
@@ -107,7 +107,7 @@ public sealed class TriggerTests
     }
 
     [Fact]
-    public void BadAirTakesTheBreathAndALittleMoreAfterwards()
+    public void Bad_air_takes_the_breath_and_a_little_more_afterwards()
     {
         SceneObject area = Template.Named("Building/Triggers/NoOxygen").Create(new Vector2(0, 2));
         area.Transform.LocalScale = new(4, 4);
@@ -123,7 +123,7 @@ public sealed class TriggerTests
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void AKillZoneKillsButNotThroughALimbThatIsOff(int beheads)
+    public void A_kill_zone_kills_but_not_through_a_limb_that_is_off(int beheads)
     {
         Placed.Part<KillZone>("Triggers/DeathZone", 0, 1, new() { id = beheads, size = new(2, 2) });
         BodyScript victim = world.StandingBody(5), maimed = world.StandingBody(9);
@@ -142,7 +142,7 @@ public sealed class TriggerTests
     [InlineData(1, "nobody", new[] { 0, 0, 0 })]
     [InlineData(2, "badguys", new[] { 1, 0, 0 })]
     [InlineData(2, "", new[] { 1, 1, 0 })]
-    public void ATriggerDecidesAboutATeam(int action, string team, int[] states)
+    public void A_trigger_decides_about_a_team(int action, string team, int[] states)
     {
         Placed.Part<SpecialTrigger>("Triggers/Special", 0, 0, new() { id = 1, activId = action, team = team, force = new(3, 0) });
         BodyScript[] bodies = [world.StandingBody(0), world.StandingBody(3, team: "others"), world.StandingBody(6, team: "seated")];
@@ -153,7 +153,7 @@ public sealed class TriggerTests
     }
 
     [Fact]
-    public void AMarkerTurnsWhoeverStandsOnItRound()
+    public void A_marker_turns_whoever_stands_on_it_round()
     {
         BodyScript on = world.StandingBody(), beside = world.StandingBody(2);
         SceneObject marker = Template.Named("Enemies/TurnAround").Create(on.Transform.Position);
@@ -162,7 +162,7 @@ public sealed class TriggerTests
     }
 
     [Fact]
-    public void WeightChangesForEverything()
+    public void Weight_changes_for_everything()
     {
         Placed.Part<GravityTrigger>("Triggers/Gravity", 0, 0, new() { id = 1, force = new(0, 6) });
         RigidBody crate = Template.Named("Building/Crate").Create(new Vector2(0, 0.5f)).Get<RigidBody>()!;

@@ -40,7 +40,7 @@ public sealed class VehicleTests
     [InlineData(0, 7.5f, true)]
     [InlineData(0, 8.5f, false)]
     [InlineData(2.4f, 0, false)]
-    public void ABodyGetsIntoASlowVehicleBesideIt(float away, float speed, bool gets)
+    public void A_body_gets_into_a_slow_vehicle_beside_it(float away, float speed, bool gets)
     {
         BodyScript body = world.StandingBody(away);
         Move(speed);
@@ -50,7 +50,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void NobodyGetsIntoAWreckOrADrownedOne()
+    public void Nobody_gets_into_a_wreck_or_a_drowned_one()
     {
         BodyScript body = world.StandingBody();
         kart.health = 0;
@@ -61,7 +61,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void TheDriverGoesRightSlowlyBackAndBrakes()
+    public void The_driver_goes_right_slowly_back_and_brakes()
     {
         BodyScript driver = Driver();
         driver.CurrentState = EntityState.MoveRight;
@@ -84,7 +84,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void TheDriverBrakesByGoingDown()
+    public void The_driver_brakes_by_going_down()
     {
         BodyScript driver = Driver();
         driver.CurrentState = EntityState.MoveRight;
@@ -101,7 +101,7 @@ public sealed class VehicleTests
     [Theory]
     [InlineData(EntityState.MoveRight, 1)]
     [InlineData(EntityState.MoveLeft, -1)]
-    public void InTheAirTheDriverTurnsTheKart(EntityState way, int side)
+    public void In_the_air_the_driver_turns_the_kart(EntityState way, int side)
     {
         BodyScript driver = Driver();
         foreach (VehiclePart part in kart.parts) part.rb.Position += new Vector2(0, 30);
@@ -114,7 +114,7 @@ public sealed class VehicleTests
     [InlineData(500, 1)]
     [InlineData(125, 0.7f)]
     [InlineData(50, 0.35f)]
-    public void ADamagedEngineIsWeaker(float health, float power)
+    public void A_damaged_engine_is_weaker(float health, float power)
     {
         BodyScript driver = Driver();
         kart.health = health;
@@ -129,7 +129,7 @@ public sealed class VehicleTests
     [InlineData(15, 0, false)]
     [InlineData(24, 9.6f, false)]
     [InlineData(32, 12.8f, true)]
-    public void AWallStopsTheKartButNotAlwaysItsDriver(float speed, float hurts, bool throws)
+    public void A_wall_stops_the_kart_but_not_always_its_driver(float speed, float hurts, bool throws)
     {
         world.Ground(x: 6, top: 1, width: 4, height: 4);
         BodyScript driver = Driver();
@@ -149,7 +149,7 @@ public sealed class VehicleTests
     [Theory]
     [InlineData("Glass")]
     [InlineData("ChainlinkFence")]
-    public void AKartGoesThroughWhatBreaks(string template)
+    public void A_kart_goes_through_what_breaks(string template)
     {
         Driver().CurrentState = EntityState.MoveRight;
         SceneObject obstacle = Placed.Part<SpriteRenderer>(template, 16, 1).Owner;
@@ -164,7 +164,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void AKartRunsOthersOverAndSparesItsDriver()
+    public void A_kart_runs_others_over_and_spares_its_driver()
     {
         BodyScript driver = Driver(), victim = world.StandingBody(5);
         Move(12);
@@ -177,7 +177,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void AWreckPutsItsDriverOutThenSmokesExplodesAndFallsApart()
+    public void A_wreck_puts_its_driver_out_then_smokes_explodes_and_falls_apart()
     {
         BodyScript driver = Driver();
         VehiclePart nose = kart.parts.Single(p => p.Owner.Name == "Nose");
@@ -200,7 +200,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void WhoeverDrivesIsTeleportedWithTheKart()
+    public void Whoever_drives_is_teleported_with_the_kart()
     {
         BodyScript driver = Driver();
         Placed.Part<TeleportZone>("Triggers/TeleportZone", 0, 1, new() { id = 3, size = new(4, 3), force = new(40, 1) });
@@ -211,7 +211,7 @@ public sealed class VehicleTests
     }
 
     [Fact]
-    public void TheTailTouchesThingsAgainThreeSecondsAfterTheRide()
+    public void The_tail_touches_things_again_three_seconds_after_the_ride()
     {
         BodyScript driver = Driver();
         Collider[] tail = driver.tails[0].Owner.GetAllInChildren<Collider>(includeInactive: true);
