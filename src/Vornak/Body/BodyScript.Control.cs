@@ -10,10 +10,7 @@ public sealed partial class BodyScript
     const float ToppleTorque = 1, ToppleTime = 0.2f;
 
     /// <summary>Degrees per second.</summary>
-    const float ToppleSpeed = 100;
-
-    /// <summary>Degrees per second.</summary>
-    const float KneeSpeed = 500;
+    const float ToppleSpeed = 100, KneeSpeed = 500;
 
     const float LimbRadius = 0.1f;
 

@@ -86,10 +86,8 @@ sealed class Foothold(BodyScript body)
     /// <summary>Bends hip and knee so that the ankle comes to its goal, or as near as the leg reaches.</summary>
     static void Reach(ref BonePose thigh, Vector2 hip, ref BonePose shin, Vector2 knee, Vector2 ankle, Vector2 goal)
     {
-        float upper = Vector2.Distance(hip, knee), lower = Vector2.Distance(knee, ankle);
-        float distance = Math.Clamp(Vector2.Distance(hip, goal), MathF.Abs(upper - lower) + 0.01f, upper + lower - 0.001f);
-        float bend = MathF.Acos((upper * upper + distance * distance - lower * lower) / (2 * upper * distance)) * Angles.ToDegrees;
-        float way = Angles.Of(goal - hip);
+        float upper = Vector2.Distance(hip, knee), distance = Vector2.Distance(hip, goal), way = Angles.Of(goal - hip);
+        float bend = BonePose.Bend(upper, Vector2.Distance(knee, ankle), ref distance);
         Vector2 newKnee = hip + upper * Angles.Direction(way + bend);
         thigh.TurnAround(hip, Angles.Between(knee - hip, newKnee - hip));
         shin.Position += newKnee - knee;

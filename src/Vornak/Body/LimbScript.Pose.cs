@@ -56,8 +56,7 @@ public sealed partial class LimbScript
 
         float upper = Vector2.Distance(hingeJoint.Anchor, forearm.hingeJoint.ConnectedAnchor);
         float lower = Vector2.Distance(forearm.hingeJoint.Anchor, hand.hingeJoint.ConnectedAnchor);
-        float distance = Math.Clamp(way.Length(), MathF.Abs(upper - lower) + 0.01f, upper + lower - 0.01f);
-        float bend = MathF.Acos((upper * upper + distance * distance - lower * lower) / (2 * upper * distance)) * Angles.ToDegrees;
+        float distance = way.Length(), bend = BonePose.Bend(upper, lower, ref distance);
         Vector2 elbow = shoulder + upper * Angles.Direction(Angles.Of(way) - bend), wrist = shoulder + Maths.Normal(way) * distance;
         HangFrom(shoulder, elbow - shoulder);
         forearm.HangFrom(elbow, wrist - elbow);
