@@ -58,8 +58,8 @@ public sealed class Animator : Component
     public float Phase => phase;
 
     /// <summary>
-    /// Goes into a state at once, with a fade only if the state asks for one. If it is there already it goes on, unless it should start anew. An unknown
-    /// name changes nothing.
+    /// Goes into a state at once, with a fade only if the state asks for one. If it is there already it goes on, unless it
+    /// should start anew. An unknown name changes nothing.
     /// </summary>
     public void Play(string name, bool fromStart = false)
     {

@@ -58,7 +58,6 @@ public sealed partial class BodyScript
         dropKicking = true;
         airCoef = 1;
         BodyAnimator.Play("PlayerKickAir");
-        BodyAnimator.SetBool("dropKicking", true);
         CallLater(DropKickDelay, KickDelayed);
     }
 
