@@ -15,7 +15,7 @@ public class FootstepTests
         world.Ground();
         BodyScript body = world.StandingBody();
         int steps = 0;
-        BodyHooks.StepSound.Attach(0, end: (ref BodyCall _, bool _) => steps++);
+        BodyHooks.StepSound.Attach(0, end: (ref _, _, ref _) => steps++);
         body.CurrentState = EntityState.MoveRight;
         world.Run(2);
         BodyHooks.StepSound.Detach(0);

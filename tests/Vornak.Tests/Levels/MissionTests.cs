@@ -46,8 +46,8 @@ public sealed class MissionTests : IDisposable
         Load("arena");
         MissionManager mission = MissionManager.main!;
         int ended = 0;
-        GameHooks.EnemyKilled.Attach(0, start: static (ref _, _) => false);
-        GameHooks.FinishMission.Attach(0, start: static (ref _, _) => false, end: (ref _, ran) => ended += ran ? 10 : 1);
+        GameHooks.EnemyKilled.Attach(0, start: static (ref _, _, ref _) => false);
+        GameHooks.FinishMission.Attach(0, start: static (ref _, _, ref _) => false, end: (ref _, ran, ref _) => ended += ran ? 10 : 1);
         mission.EnemyKilled();
         mission.FinishMission();
         Assert.Equal((0, false, 1), (mission.killAmount, mission.finished, ended));

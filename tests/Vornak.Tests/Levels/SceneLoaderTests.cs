@@ -61,7 +61,7 @@ public sealed class SceneLoaderTests : IDisposable
         UseOwnScenes();
         List<(string, bool, bool)> heard = [];
         bool refuse = false;
-        LevelHooks.LoadScene.Attach(1, (ref SceneCall _, bool _) => !refuse, (ref SceneCall call, bool ran) => heard.Add((call.Scene, ran, call.Started)));
+        LevelHooks.LoadScene.Attach(1, (ref _, _, ref _) => !refuse, (ref call, ran, ref _) => heard.Add((call.Scene, ran, call.Started)));
         loader.LoadScene("Nowhere");
         Assert.False(loader.isLoading);
         loader.LoadScene("Menu");

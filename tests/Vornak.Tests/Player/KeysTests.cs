@@ -28,7 +28,7 @@ public sealed class KeysTests : IDisposable
         Played.Run(0.1f);
         Assert.Equal(EntityState.MoveRight, Me.bodyScript.CurrentState);
 
-        PlayerHooks.Frame.Attach(0, start: static (ref call, _) =>
+        PlayerHooks.Frame.Attach(0, start: static (ref call, _, ref _) =>
         {
             call.Player.bodyScript.CurrentState = EntityState.Idle;
             return false;

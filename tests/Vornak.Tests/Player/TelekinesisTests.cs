@@ -93,7 +93,7 @@ public sealed class TelekinesisTests
 
         Block(3, 1.5f, new(0.3f, 3));
         int steps = 0;
-        PlayerHooks.LevitatorStep.Attach(0, start: (ref call, _) => { if (call.Levitator.currentlyLevitating != null) steps++; return true; });
+        PlayerHooks.LevitatorStep.Attach(0, start: (ref call, _, ref _) => { if (call.Levitator.currentlyLevitating != null) steps++; return true; });
         Run(0.3f, new(5, 0.5f));
         PlayerHooks.LevitatorStep.Detach(0);
         Assert.Equal(4, steps);

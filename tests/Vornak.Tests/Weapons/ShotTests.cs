@@ -251,7 +251,7 @@ public class ShotTests
     {
         BodyScript shooter = Shooter("Vitya");
         int shots = 0;
-        WeaponHooks.Shoot.Attach(0, end: (ref WeaponCall c, bool _) => shots += c.Weapon.cooldown == c.Weapon.stats.fireDelay ? 1 : 0);
+        WeaponHooks.Shoot.Attach(0, end: (ref c, _, ref _) => shots += c.Weapon.cooldown == c.Weapon.stats.fireDelay ? 1 : 0);
         float seconds = 0;
         for (; shooter.weapon.ammo > 0 && seconds < 10; seconds += BodyWorld.FrameLength)
         {

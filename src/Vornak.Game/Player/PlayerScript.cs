@@ -35,6 +35,11 @@ public sealed partial class PlayerScript : Component
         PlayerHooks.Created.Run(ref call, static (ref c) => KeyBindings.Read(c.Player.keys));
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(player, this)) player = null;
+    }
+
     protected override void Started()
     {
         PlayerCall call = new() { Player = this };

@@ -40,7 +40,7 @@ public sealed class FacialExpression : Component
         else if (!body.isPlayer || Ringing <= Dazed) head.Sprite = blinkTime is >= Opening and < Shut ? deadFace : halfClosedFace;
     }
 
-    static float Ringing => PlayerScript.player is { } player && player != null ? player.tinnitusAmount : 0;
+    static float Ringing => PlayerScript.player is { } player ? player.tinnitusAmount : 0;
 
     bool IsBlinking() => blinkTime < Closing && body.IsConsc() && body.health > body.dyingStateTreshold && body.oxygen > 15;
 

@@ -63,6 +63,11 @@ public sealed class MusicManager : Component
         if (Transform.ChildCount > 0 && Transform.Child(0).Owner.Get<Canvas>() is { } canvas) canvas.Order = 5;
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null;
+    }
+
     AudioSource NewSource(float volume)
     {
         AudioSource made = Owner.Add<AudioSource>();

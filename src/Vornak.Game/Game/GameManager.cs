@@ -43,6 +43,11 @@ public sealed partial class GameManager : Component
         Log.Information($"Hard mode enabled: {hardMode}");
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null!;
+    }
+
     protected override void Started()
     {
         ListBackWalls();
@@ -87,7 +92,7 @@ public sealed partial class GameManager : Component
 
     void Manage()
     {
-        if (ErrorDetector.main is { } errors && errors != null && errors.image.Active) paused = true;
+        if (ErrorDetector.main is { } errors && errors.image.Active) paused = true;
         WakeByDistance();
         pauseCooldown -= Time.Delta;
         FadeNotice();

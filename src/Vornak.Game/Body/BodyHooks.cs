@@ -4,7 +4,6 @@ namespace Vornak.Body;
 public struct BodyCall
 {
     public BodyScript Body;
-    public object? Handed;
 }
 
 public struct ClosestLimbCall
@@ -18,7 +17,6 @@ public struct DamagedCall
 {
     public BodyScript Body;
     public bool IsCritical;
-    public object? Handed;
 }
 
 public struct FallDamageCall
@@ -49,7 +47,6 @@ public struct ChangeWeaponCall
 public struct DropWeaponCall
 {
     public BodyScript Body;
-    public object? Handed, HandedSecond;
 }
 
 public struct ExitVehicleCall

@@ -39,7 +39,7 @@ public sealed partial class DroppedWeapon : Component
 
     void ShowAmmoType()
     {
-        if (stats != null && PlayerScript.player is { } player && player != null) ammoSprite.Sprite = player.ammoImages[stats.ammoType];
+        if (stats != null && PlayerScript.player is { } player) ammoSprite.Sprite = player.ammoImages[stats.ammoType];
     }
 
     protected override void Started() => Get<RigidBody>()!.Interpolated = ResourceManager.main.interpolation;

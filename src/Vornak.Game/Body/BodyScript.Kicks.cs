@@ -111,7 +111,7 @@ public sealed partial class BodyScript
     bool Strike(Collider collider, Vector2 point, float strength, float shownDamage)
     {
         PlayAction("Sounds/Hit", Transform.Position, twoDimensional: false);
-        if (isPlayer && CameraFollow.cam is { } camera && camera != null)
+        if (isPlayer && CameraFollow.cam is { } camera)
             camera.screenShakeAmount = Math.Max(camera.screenShakeAmount, KickShake * strength);
         LungeAt(collider.Bounds);
         float force = rb.Mass * strength;

@@ -53,6 +53,11 @@ public sealed class ResourceManager : Component
         foreach (string size in (string[])["Small", "Medium", "Big"]) splashSounds.Add(Resources.LoadAll<AudioClip>($"Sounds/Splash/{size}"));
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null!;
+    }
+
     protected override void Started() => SceneLoader.Ensure();
 
     static void SetLoadDistance(float squared)

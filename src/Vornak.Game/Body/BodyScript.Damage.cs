@@ -52,13 +52,13 @@ public sealed partial class BodyScript
 
     void CountAsKill()
     {
-        if (ScreenFXManager.main is { } effects && effects != null) effects.OnKill(GameManager.main.IsOnscreen(Transform.Position.X, Transform.Position.Y));
+        if (ScreenFXManager.main is { } effects) effects.OnKill(GameManager.main.IsOnscreen(Transform.Position.X, Transform.Position.Y));
         if (!wasAlly && MissionManager.main is { } mission)
         {
             mission.EnemyKilled();
             Settings.SetInt("kills", Settings.GetInt("kills") + 1);
         }
-        if (Time.SinceSceneLoaded > 1 && NewMusicManager.main is { } music && music != null) music.intensity += 0.12f;
+        if (Time.SinceSceneLoaded > 1 && NewMusicManager.main is { } music) music.intensity += 0.12f;
     }
 
     // ---- Falls ----
@@ -96,7 +96,7 @@ public sealed partial class BodyScript
         }
         PlayHere(damage < 12 ? "Sounds/MinorFall" : damage < 40 ? "Sounds/MediumFall" : "Sounds/MajorFall");
         ShowDamage(Transform.Position, damage);
-        if (isPlayer && CameraFollow.cam is { } camera && camera != null)
+        if (isPlayer && CameraFollow.cam is { } camera)
         {
             camera.AddOffset(0.2f * lastMoveDir.X, 0.2f * lastMoveDir.Y);
             camera.AddRot(damage * Chance.Range(-0.45f, 0.45f));

@@ -37,6 +37,11 @@ public sealed class ScreenFXManager : Component
         slowmo = Settings.GetInt("slowmo") > 0;
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null;
+    }
+
     protected override void Frame()
     {
         ScreenCall call = new() { Effects = this };

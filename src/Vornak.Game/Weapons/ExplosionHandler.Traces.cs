@@ -59,10 +59,10 @@ public static partial class ExplosionHandler
         {
             camera.screenShakeAmount = Math.Max(camera.screenShakeAmount, NearShake * (1 - distance / FeltDistance));
             camera.AddRot(Chance.Range(-10f, 10));
-            if (NewMusicManager.main is { } music && music != null) music.intensity += 0.25f;
+            if (NewMusicManager.main is { } music) music.intensity += 0.25f;
         }
         // A far one must not silence the ringing of a near one.
-        if (PlayerScript.player is { } player && player != null)
+        if (PlayerScript.player is { } player)
             player.actTin += Math.Max(0, FeltDistance - Vector2.Distance(player.bodyScript.Transform.Position, place));
     }
 

@@ -8,14 +8,12 @@ public struct ExplosionCall
     public float Range, Force, Damage;
     public int FireAmount;
     public AudioClip? Sound;
-    public object? Handed;
 }
 
 public struct RocketCall
 {
     public RocketProjectile Rocket;
     public BodyScript? Shooter;
-    public object? Handed;
 }
 
 public struct GrenadeCall
@@ -23,7 +21,6 @@ public struct GrenadeCall
     public GrenadeScript Grenade;
     public Contact Contact;
     public BodyScript? Thrower;
-    public object? Handed;
 }
 
 /// <summary>Where other layers step into explosions and the flight of projectiles, and the calls they may replace.</summary>

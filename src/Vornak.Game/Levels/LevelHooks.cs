@@ -7,13 +7,11 @@ public struct SceneCall
 
     /// <summary>False when nobody refused, but another scene is loading already or there is none of that name.</summary>
     public bool Started;
-    public object? Handed;
 }
 
 public struct LevelCall
 {
     public LevelLoader Loader;
-    public object? Handed;
 }
 
 public struct ResourcesCall

@@ -16,7 +16,6 @@ public struct TeleportCall
 {
     public TeleportZone Zone;
     public int Id;
-    public object? Handed;
 }
 
 /// <summary>Where other layers step into what switches things on, and the calls they may replace.</summary>

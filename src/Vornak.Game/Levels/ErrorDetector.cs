@@ -33,7 +33,11 @@ public sealed class ErrorDetector : Component
         Log.Written += Hear;
     }
 
-    protected override void Removed() => Log.Written -= Hear;
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null;
+        Log.Written -= Hear;
+    }
 
     void Hear(LogLine line)
     {

@@ -4,7 +4,6 @@ namespace Vornak.Weapons;
 public struct WeaponCall
 {
     public WeaponScript Weapon;
-    public object? Handed, HandedSecond;
 }
 
 public struct AnimatedBodyCall
@@ -33,7 +32,6 @@ public struct WoundCall
     public LimbScript Limb;
     public Vector2 Point, Direction;
     public Template? Splash;
-    public object? Handed;
 }
 
 /// <summary>Holds what the operation takes: a weapon and its cartridges, or the body that comes for them.</summary>
@@ -43,7 +41,6 @@ public struct DroppedWeaponCall
     public WeaponPreset? Stats;
     public int Ammo;
     public BodyScript? Body;
-    public object? Handed;
 }
 
 public struct BackShowCall

@@ -44,6 +44,11 @@ public sealed class NewMusicManager : Component
         desiredVolume = Settings.GetFloat("musicVol");
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null;
+    }
+
     protected override void Started()
     {
         if (simpleMusic)

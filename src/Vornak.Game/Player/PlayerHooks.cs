@@ -4,7 +4,6 @@ namespace Vornak.Player;
 public struct PlayerCall
 {
     public PlayerScript Player;
-    public object? Handed, HandedSecond;
 }
 
 public struct PointerInfoCall

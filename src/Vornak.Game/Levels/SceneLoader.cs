@@ -31,6 +31,11 @@ public sealed partial class SceneLoader : Component
         Owner.Keep();
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(main, this)) main = null;
+    }
+
     /// <summary>Makes the one loader if no scene has done so.</summary>
     public static SceneLoader Ensure()
     {

@@ -55,6 +55,11 @@ public sealed class CameraFollow : Component
         view.ViewHeight = ViewHeight;
     }
 
+    protected override void Removed()
+    {
+        if (ReferenceEquals(cam, this)) cam = null;
+    }
+
     protected override void Started()
     {
         simpleCam = Settings.GetInt("simpleCam") > 0;

@@ -10,7 +10,6 @@ public struct CrateDamageCall
 {
     public CrateScript Crate;
     public float Damage;
-    public object? Handed, HandedSecond;
 }
 
 public struct CrateSpawnerCall
