@@ -6,9 +6,6 @@ public sealed partial class AIScript
     const float AllyHealing = 3;
     const int AllyAmmunition = 9999;
 
-    /// <summary>An ally, who goes where the player goes.</summary>
-    public bool followPlayer;
-
     void JoinPlayer()
     {
         body.team = BodyScript.PlayersTeam;

@@ -1,26 +1,83 @@
 namespace Vornak.Npc;
 
-/// <summary>The brain of a character that no player drives. Sits on the parent of the body's object.</summary>
+/// <summary>
+/// The brain of a character that no player drives. Sits on the parent of the body's object and steers the body by what a
+/// player would set too. Whoever is of another team raises its suspicion (<see cref="susness"/>); fully suspicious it is
+/// alerted for good and fights, until it has lost sight of its target for half a minute.
+/// </summary>
 [StartOrder(52)]
 public sealed partial class AIScript : Component
 {
     public BodyScript? targetBody;
     public BodyScript body = null!;
     public WeaponScript weapon = null!;
+
+    // ---- Fighting ----
+
+    /// <summary>The distance it keeps sways by the deviation, and no two keep the same.</summary>
+    public float wantedDistance, wantedDistanceDeviation, wantedDistanceSpeed, randomDistanceOffset;
+    public float timeBetweenJumpMin, timeBetweenJumpMax, jumpTimeLeft;
+    /// <summary>Degrees that the aim wavers.</summary>
+    public float aimDeviation;
+    /// <summary>What sets it apart from others of its kind.</summary>
+    public float randomOffset, distanceOffset;
+
+    // ---- Noticing ----
+
+    public bool seesPlayer;
+    /// <summary>Wanders about where it stood at first.</summary>
+    public bool moveIdle = true;
+    /// <summary>Suspicion, 0 to 1.</summary>
+    public float susness;
+    public float susnessMult;
+
+    // ---- The weapon it begins with ----
+
+    public bool randomizeWeaponOnStart;
+    public List<WeaponPreset> randomWeapons = [];
+    public int minPower, maxPower;
+
+    /// <summary>Where it stood at first, and where it walks to.</summary>
+    public float startX, targetX;
+    /// <summary>Seconds until it walks somewhere else.</summary>
+    public float timeBetweenChangeX;
+    /// <summary>With less health it keeps away.</summary>
+    public float retreatHealth;
+    public float timeSinceLastSeen = 50;
+    public float currentShootTime;
+    /// <summary>Of each time it could shoot.</summary>
+    public float shootChance;
     /// <summary>Has once become fully suspicious.</summary>
     public bool alerted;
-    public float timeSinceLastSeen = 50;
-    /// <summary>Where the target was then.</summary>
-    public Vector2 lastSeen;
-    /// <summary>Where it walks to.</summary>
-    public float targetX;
-    public bool startUnarmed, randomizeWeaponOnStart;
-    /// <summary>How much of the layered music a fight with this one brings in.</summary>
-    public float threatMusicAmount;
+    public float timeUntilCheck;
+    /// <summary>It neither aims nor fires while this is not below 0. Runs faster than seconds.</summary>
+    public float firstShotTime;
+    public float timeSinceFirstSaw;
+    public bool closeToPlayer;
+    /// <summary>Nothing stands between the two heads.</summary>
+    public bool lineOfSight;
+    /// <summary>Had a clear line to its target once, and has been weighing what it sees since.</summary>
+    public bool computeStealth;
+    public float timeWasStill;
     public Transform? customLookTrans;
     public Vector2 customLookPos;
     /// <summary>Seconds left to look there.</summary>
     public float customLookTime;
+    /// <summary>The place it stands in is none to stay.</summary>
+    public Collider? curAiBox;
+    public float crouchChance;
+    public bool startUnarmed;
+    public bool dontRetreatReload;
+    /// <summary>Seconds on screen before it may shoot.</summary>
+    public float waitBeforeShoot;
+    /// <summary>Where the target was then.</summary>
+    public Vector2 lastSeen;
+    /// <summary>An ally, who goes where the player goes.</summary>
+    public bool followPlayer;
+    /// <summary>Looks for no new target while this is not below 0.</summary>
+    public float confuseTime;
+    /// <summary>How much of the layered music a fight with this one brings in.</summary>
+    public float threatMusicAmount;
 
     protected override void Started()
     {
@@ -36,4 +93,7 @@ public sealed partial class AIScript : Component
         customLookTrans = tr;
         customLookPos = pos;
     }
+
+    /// <summary>Its target is not who it was.</summary>
+    public void Confuse() => confuseTime = 3;
 }

@@ -1,0 +1,131 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Npc;
+
+/// <summary>
+/// What somebody says, in a bubble above the head. Sits on the head and speaks only where it is seen. A more important line
+/// cuts a lesser one short.
+/// </summary>
+public sealed class Chatter : Component
+{
+    /// <summary>Which of two lines is heard.</summary>
+    const int Alert = 2, Spot = 5, Reload = 8, AllyDeath = 15, Death = 999, Ouch = 2000;
+
+    /// <summary>Friends so near see somebody die.</summary>
+    const float MourningDistance = 20;
+
+    static Transform? textCanvas;
+    static readonly List<Collider> nearby = [];
+
+    public string[] alertLines = [], spotLines = [], reloadLines = [], allyDeathLines = [], deathLines = [], ouchLines = [];
+    public int curPriority;
+    /// <summary>Seconds left.</summary>
+    public float curShowTime;
+    [PlayOnly] public Label text = null!;
+    /// <summary>Above the head.</summary>
+    public float textHeight;
+    /// <summary>A text on a canvas.</summary>
+    public Template textPrefab = null!;
+    [PlayOnly] public BodyScript? body;
+    [PlayOnly] public AIScript? ai;
+    /// <summary>Seconds until somebody who searches says something again.</summary>
+    public float talkTime = 5;
+    public bool saidSpotLine;
+
+    protected override void Started()
+    {
+        body = GetInParents<BodyScript>();
+        ai = GetInParents<AIScript>();
+        body?.OnDeath.Add(Died);
+        SceneObject bubble = textPrefab.Create(Vector2.Zero);
+        bubble.Transform.SetParent(textCanvas != null ? textCanvas : MakeCanvas(), keepWorld: false);
+        text = bubble.Get<Label>()!;
+        text.Text = "";
+    }
+
+    static Transform MakeCanvas() => textCanvas = EngineCalls.NewObject("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
+
+    protected override void Removed()
+    {
+        body?.OnDeath.Remove(Died);
+        if (text != null) text.Owner.Remove();
+    }
+
+    protected override void AfterFrame()
+    {
+        curShowTime -= Time.Delta;
+        if (curShowTime <= 0) text.Text = "";
+        else if (Camera.Main is { } camera) text.Transform.Position = camera.WorldToScreen(Transform.Position + new Vector2(0, textHeight));
+    }
+
+    protected override void WillBeDrawn()
+    {
+        if (body is not { isAlive: true, stamina: > 0 } || ai == null) return;
+        if (ai.targetBody == null) saidSpotLine = false;
+        if (body.weapon.isReloading) SayOneOf(reloadLines, Reload, 3);
+        else if (ai.timeSinceLastSeen < 1 && ai.timeSinceFirstSaw < 1 && !saidSpotLine)
+        {
+            SayOneOf(spotLines, Spot, 2.5f);
+            saidSpotLine = true;
+        }
+        else if (ai.alerted && !ai.isFighting && !ai.followPlayer) TalkToItself();
+    }
+
+    void TalkToItself()
+    {
+        talkTime -= Time.Delta;
+        if (talkTime >= 0) return;
+        talkTime = Chance.Range(5f, 10);
+        SayOneOf(alertLines, Alert, 4);
+    }
+
+    void SayOneOf(string[] lines, int priority, float time)
+    {
+        if (lines.Length > 0) Say(Chance.Of(lines), priority, time);
+    }
+
+    public void Say(string textt, int prior, float time)
+    {
+        SayCall call = new() { Speaker = this, Text = textt, Priority = prior, Time = time };
+        NpcHooks.Say.Run(ref call, static (ref c) => c.Speaker.Show(c.Text, c.Priority, c.Time));
+    }
+
+    void Show(string line, int priority, float time)
+    {
+        if (curPriority >= priority && curShowTime >= 0) return;
+        (text.Text, curPriority, curShowTime) = (line, priority, time);
+    }
+
+    /// <summary>The body has lost a limb.</summary>
+    public void Dismembered()
+    {
+        if (body is { isAlive: true }) SayOneOf(ouchLines, Ouch, 1.5f);
+    }
+
+    /// <summary>Somebody near has died.</summary>
+    public void AllyDied()
+    {
+        ChatterCall call = new() { Speaker = this };
+        NpcHooks.AllyDied.Run(ref call, static (ref c) => c.Speaker.Mourn());
+    }
+
+    void Mourn()
+    {
+        if (body is { isAlive: true, stamina: > 0 } && ai is { isFighting: true, followPlayer: false }) SayOneOf(allyDeathLines, AllyDeath, 2.5f);
+    }
+
+    public void Died()
+    {
+        ChatterCall call = new() { Speaker = this };
+        NpcHooks.Died.Run(ref call, static (ref c) => c.Speaker.SayLastWords());
+    }
+
+    void SayLastWords()
+    {
+        if (body == null || ai == null || body.deHeaded || ai.timeSinceFirstSaw <= 0.5f) return;
+        SayOneOf(deathLines, Death, 3);
+        PhysicsWorld.OverlapCircle(Transform.Position, MourningDistance, Layers.Mask(Layers.Default), nearby);
+        foreach (Collider collider in nearby)
+            if (collider.Owner.Tag == "Body") collider.GetInChildren<Chatter>()?.AllyDied();
+    }
+}
