@@ -123,6 +123,7 @@ public sealed class Canvas : Component
     {
         try { WillAllBeDrawn?.Invoke(); }
         catch (Exception error) { Log.Exception(error); }
+        Stack.LayAll();
         if (!GameWindow.IsSeen) return;
         long start = Stopwatch.GetTimestamp();
         GlyphPictures.Tidy();

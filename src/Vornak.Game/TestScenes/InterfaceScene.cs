@@ -10,19 +10,16 @@ public static partial class TestScenes
         Transform page = Template.Named("Interface/AllControls").Create(Vector2.Zero).Transform;
         Label news = page.Find("Settings/News")!.Owner.Get<Label>()!;
         foreach (Button button in page.Owner.GetAllInChildren<Button>()) button.Clicked.Add(b => news.Text = $"{b.Owner.Name} was pressed.");
-        foreach (Slider slider in page.Owner.GetAllInChildren<Slider>()) slider.Changed.Add(v => news.Text = $"{slider.Owner.Name} is {v:0.##}.");
-        foreach (Toggle toggle in page.Owner.GetAllInChildren<Toggle>()) toggle.Changed.Add(on => news.Text = $"{toggle.Owner.Name} is {(on ? "on" : "off")}.");
+        foreach (Slider slider in page.Owner.GetAllInChildren<Slider>()) slider.Changed.Add(v => news.Text = $"{slider.Transform.Parent!.Owner.Name} is {v:0.##}.");
+        foreach (Toggle toggle in page.Owner.GetAllInChildren<Toggle>()) toggle.Changed.Add(on => news.Text = $"{toggle.Transform.Parent!.Owner.Name} is {(on ? "on" : "off")}.");
         foreach (InputField field in page.Owner.GetAllInChildren<InputField>()) field.Ended.Add(text => news.Text = $"{field.Owner.Name} says “{text}”.");
 
-        Box levels = page.Find("Levels/View/Content")!.Owner.Get<Box>()!;
-        const int count = 14, height = 60;
-        levels.Size = new(0, count * height);
-        for (int i = 0; i < count; i++)
+        Transform levels = page.Find("Levels/View/Content")!;
+        for (int i = 1; i <= 14; i++)
         {
-            SceneObject level = Template.Named("Interface/Button").Create(levels.Transform);
-            level.Name = $"Level {i + 1}";
-            level.Get<Box>()!.Pin(new(0, 1), new(0, -i * height), new(380, height - 8));
-            level.GetInChildren<Label>()!.Text = $"LEVEL {i + 1}";
+            SceneObject level = Template.Named("Interface/Button").Create(levels);
+            level.Name = $"Level {i}";
+            level.GetInChildren<Label>()!.Text = $"LEVEL {i}";
             level.Get<Button>()!.Clicked.Add(b => news.Text = $"{b.Owner.Name} was pressed.");
         }
         ShowWorldTexts();

@@ -22,12 +22,15 @@ readonly record struct ShownGlyph(GlyphPicture Picture, Vector2 Place, Color? Co
 /// </summary>
 sealed class ShownText
 {
+    static readonly TextLayout measuring = new();
+
     readonly TextLayout layout = new();
     readonly List<ShownGlyph> glyphs = [], shadows = [];
     Vector2 laidIn;
     float shownScale;
     int shownGeneration;
     bool isLaid;
+    (float Width, Vector2 Size)? measured;
 
     public string Text = "";
     public TextStyle Style = new(null!, 24);
@@ -38,7 +41,16 @@ sealed class ShownText
     public Font Font => Style.Font ??= Font.Default;
 
     /// <summary>The text or something in its style is new.</summary>
-    public void Change() => isLaid = false;
+    public void Change() => (isLaid, measured) = (false, null);
+
+    /// <summary>What the letters take up on lines no longer than the width.</summary>
+    public Vector2 Measure(float width)
+    {
+        if (measured is { } known && known.Width == width) return known.Size;
+        measuring.Lay(Text, Style with { Font = Font, Horizontal = HorizontalAlignment.Left, Overflow = TextOverflow.Show }, new(width, 0));
+        measured = (width, measuring.Size);
+        return measuring.Size;
+    }
 
     public TextLayout LayIn(Vector2 space)
     {

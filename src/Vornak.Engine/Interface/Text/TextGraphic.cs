@@ -10,8 +10,6 @@ readonly record struct TextMarks(int Caret, int From, int To, Color CaretColor, 
 /// <summary>A text in the box of its object, drawn at whole pixels.</summary>
 public abstract class TextGraphic : Graphic
 {
-    static readonly TextLayout measuring = new();
-
     readonly ShownText shown = new();
 
     public string Text
@@ -68,9 +66,7 @@ public abstract class TextGraphic : Graphic
     Vector2 Measure(float width)
     {
         Vector2 margins = new(Margins.Left + Margins.Right, Margins.Top + Margins.Bottom);
-        TextStyle style = shown.Style with { Font = Font, Horizontal = HorizontalAlignment.Left, Overflow = TextOverflow.Show };
-        measuring.Lay(Text, style, new(width - margins.X, 0));
-        return measuring.Size + margins;
+        return shown.Measure(width - margins.X) + margins;
     }
 
     /// <summary>The upper left corner of the text in the box's coordinates.</summary>
