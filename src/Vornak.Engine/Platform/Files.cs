@@ -26,7 +26,10 @@ public static class Files
         }
     }
 
-    /// <summary>The file holds the old text or the new one, never a part, whatever happens meanwhile.</summary>
+    /// <summary>Where <see cref="Replace"/> leaves what a file held before.</summary>
+    public static string Previous(string file) => file + ".bak";
+
+    /// <summary>Whatever happens meanwhile, the file or its <see cref="Previous"/> one is whole.</summary>
     public static void Replace(string file, string text)
     {
         string written = file + ".tmp";
@@ -35,6 +38,7 @@ public static class Files
             stream.Write(System.Text.Encoding.UTF8.GetBytes(text));
             stream.Flush(flushToDisk: true);
         }
-        File.Move(written, file, overwrite: true);
+        if (File.Exists(file)) File.Move(file, Previous(file), overwrite: true);
+        File.Move(written, file);
     }
 }

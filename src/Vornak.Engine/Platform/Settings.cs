@@ -17,7 +17,8 @@ public static class Settings
 
     static Content values = new();
     static string? file;
-    static bool hasChanged;
+    static volatile bool hasChanged;
+    static bool isFailing;
     static double lastWrite;
     static int version, writtenVersion;
 
@@ -37,23 +38,34 @@ public static class Settings
         };
     }
 
-    /// <summary>Reads the file and keeps it up to date from now on. Without one nothing outlives the run.</summary>
+    /// <summary>
+    /// Reads the file and keeps it up to date from now on. Without one nothing outlives the run. If the last write failed or
+    /// the file has been damaged since, the one before it counts.
+    /// </summary>
     public static void Open(string? path)
     {
         file = path;
         values = new();
         hasChanged = false;
-        if (!File.Exists(path)) return;
-        try { values = JsonSerializer.Deserialize<Content>(File.ReadAllText(path)) ?? new(); }
-        catch (Exception error) when (error is JsonException or InvalidOperationException)
-        {
-            Log.Warning($"The settings cannot be read and start anew, the old file is kept: {error.Message}");
-            File.Move(path, path + ".damaged", overwrite: true);
-        }
+        if (path == null) return;
+        try { values = Read(path) ?? Read(Files.Previous(path)) ?? new(); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"The settings cannot be read and stay as they are, whatever changes in this run: {error.Message}");
+            Log.Warning($"The settings stay as they are, whatever changes in this run: {error.Message}");
             file = null;
+        }
+    }
+
+    /// <summary>Nothing if there is no such file. One that makes no sense is put aside, so that no write replaces it.</summary>
+    static Content? Read(string path)
+    {
+        if (!File.Exists(path)) return null;
+        try { return JsonSerializer.Deserialize<Content>(File.ReadAllText(path)); }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or IOException)
+        {
+            Log.Warning($"{Path.GetFileName(path)} cannot be read and is put aside: {error.Message}");
+            File.Move(path, path + ".damaged", overwrite: true);
+            return null;
         }
     }
 
@@ -116,10 +128,16 @@ public static class Settings
             // A save may have overtaken this one.
             if (version < writtenVersion) return;
             writtenVersion = version;
-            try { Files.Replace(file!, JsonSerializer.Serialize(values, format)); }
+            try
+            {
+                Files.Replace(file!, JsonSerializer.Serialize(values, format));
+                isFailing = false;
+            }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"The settings cannot be saved: {error.Message}");
+                if (!isFailing) Log.Warning($"The settings cannot be saved for now: {error.Message}");
+                // The next one may find room.
+                hasChanged = isFailing = true;
             }
         }
     }

@@ -49,14 +49,39 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("{ \"Integers\": { \"progress\": 12")]
     [InlineData("{ \"Texts\": { \"progress\": \"12\" }, \"Integers\": null }")]
-    public void A_damaged_file_is_kept_and_the_game_starts_anew(string damaged)
+    [InlineData("\0\0\0 12")]
+    public void After_a_damaged_file_the_last_good_settings_come_back(string damaged)
     {
+        SaveProgress(10);
+        SaveProgress(11);
         System.IO.File.WriteAllText(File, damaged);
+        for (int start = 0; start < 2; start++)
+        {
+            Settings.Open(File);
+            Assert.Equal((10, ""), (Settings.GetInt("progress"), Settings.GetText("progress")));
+        }
+        Assert.Equal(damaged, System.IO.File.ReadAllText(File + ".damaged"));
+        SaveProgress(12);
         Settings.Open(File);
-        Settings.SetInt("progress", 1);
+        Assert.Equal(12, Settings.GetInt("progress"));
+    }
+
+    [Fact]
+    public void A_write_that_fails_loses_nothing_and_is_made_up_for()
+    {
+        SaveProgress(1);
+        string blocked = Directory.CreateDirectory(File + ".tmp").FullName;
+        SaveProgress(2);
+        Assert.Contains("\"progress\": 1", System.IO.File.ReadAllText(File));
+        Directory.Delete(blocked);
         Settings.Save();
-        Assert.Contains("12", System.IO.File.ReadAllText(File + ".damaged"));
         Settings.Open(File);
-        Assert.Equal((1, ""), (Settings.GetInt("progress"), Settings.GetText("progress")));
+        Assert.Equal(2, Settings.GetInt("progress"));
+    }
+
+    static void SaveProgress(int progress)
+    {
+        Settings.SetInt("progress", progress);
+        Settings.Save();
     }
 }
