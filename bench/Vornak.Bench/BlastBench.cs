@@ -52,7 +52,7 @@ public static class BlastBench
             new SceneObject("Camera").Add<Camera>().ViewHeight = 30;
             SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
             ground.Add<BoxCollider>().Size = new(200, 4);
-            for (int i = 0; i < Bodies; i++) Template.Named("Enemies/BaseEnemy").Create(new Vector2(i - Bodies / 2f, 1));
+            for (int i = 0; i < Bodies; i++) TestScenes.AddBody(new(i - Bodies / 2f, 1));
             for (int i = 0; i < Barrels; i++)
             {
                 CrateScript barrel = Template.Named("Building/ExplodingBarrel").Create(new Vector2((i + 0.5f) * 2.5f - 10, 0.5f)).Get<CrateScript>()!;

@@ -74,7 +74,7 @@ public static class BodyBench
             ground.Add<BoxCollider>().Size = new(2000, 4);
             for (int i = 0; i < Bodies; i++)
             {
-                bodies[i] = Template.Named("Enemies/BaseEnemy").Create(new Vector2((i - Bodies / 2) * 8, 1)).GetInChildren<BodyScript>()!;
+                bodies[i] = TestScenes.AddBody(new((i - Bodies / 2) * 8, 1));
                 bodies[i].WakeUp();
                 bodies[i].ChangeToUnarmed();
             }

@@ -116,7 +116,7 @@ public static class RangeBench
 
     static void AddTarget(float place)
     {
-        BodyScript target = Template.Named("Enemies/BaseEnemy").Create(new Vector2(place, 1)).GetInChildren<BodyScript>()!;
+        BodyScript target = TestScenes.AddBody(new(place, 1));
         target.WakeUp();
         target.ChangeToUnarmed();
     }

@@ -63,7 +63,7 @@ public static class WeaponBench
 
     static BodyScript AddBody(float x, string team)
     {
-        BodyScript body = Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, 1)).GetInChildren<BodyScript>()!;
+        BodyScript body = TestScenes.AddBody(new(x, 1));
         body.team = team;
         body.WakeUp();
         return body;

@@ -35,7 +35,7 @@ public static class WorldBench
             for (int i = 0; i < 20; i++)
             {
                 VehicleBase kart = Template.Named("Building/GoKart").Create(new Vector2(i * 20 - 400, 0.35f)).Get<VehicleBase>()!;
-                BodyScript driver = Template.Named("Enemies/BaseEnemy").Create(new Vector2(i * 20 - 400, 1.5f)).GetInChildren<BodyScript>()!;
+                BodyScript driver = TestScenes.AddBody(new(i * 20 - 400, 1.5f));
                 driver.CurrentState = EntityState.MoveRight;
                 driver.CallLater(0.5f, () => kart.EnterVehicle(driver));
             }

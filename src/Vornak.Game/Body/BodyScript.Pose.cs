@@ -103,6 +103,14 @@ public sealed partial class BodyScript
         Arms.Angle = Angles.Lerp(Arms.Angle, goal, speed * Time.Delta);
     }
 
+    /// <summary>The <see cref="armRotation"/> that aims at a point.</summary>
+    internal float ArmAngleTo(Vector2 point)
+    {
+        // Measured from straight down, so that the angle jumps behind the back and not in front of the face.
+        Vector2 way = point - Arms.Position;
+        return Angles.Of(new(-way.Y, way.X)) + (isRight ? 0 : 180) - 90;
+    }
+
     internal void MoveGun()
     {
         float follow = weapon.animFollowMult;

@@ -41,7 +41,9 @@ public sealed partial class GameManager
         player.bodyScript = taken;
         if (CameraFollow.cam is { } camera) (camera.target, camera.followedBody) = (taken.Transform, taken);
         bool wasFollower = taken.Brain is { followPlayer: true };
+        taken.Brain?.Owner.Get<SusnessShow>()?.Remove();
         taken.Brain?.Remove();
+        taken.GetInChildren<Chatter>()?.Remove();
         taken.team = BodyScript.PlayersTeam;
         taken.isPlayer = true;
         player.Listen(taken);
@@ -66,6 +68,7 @@ public sealed partial class GameManager
         if (!firstSwap)
         {
             ShowTip(taken);
+            ConfuseEnemies();
             NewMusicManager.main?.intensity = 1;
         }
         firstSwap = false;
@@ -119,6 +122,13 @@ public sealed partial class GameManager
         picture.Material = body.limbMat;
         picture.Color = PlayerScript.StoredColor("scSt");
         (picture.SortingLayer, picture.Order) = (torso.SortingLayer, torso.Order + 1);
+    }
+
+    /// <summary>Nobody knows at once who the player is now.</summary>
+    static void ConfuseEnemies()
+    {
+        foreach (AIScript brain in Find.All<AIScript>())
+            if (brain.alerted && brain.body.team != BodyScript.PlayersTeam) brain.Confuse();
     }
 
     void ShowTip(BodyScript body)

@@ -1,16 +1,38 @@
 namespace Vornak.Npc;
 
-/// <summary>Those who fight for the player.</summary>
+// Those who fight for the player: they go along, aim where the player aims and fire when the player does.
 public sealed partial class AIScript
 {
-    const float AllyHealing = 3;
-    const int AllyAmmunition = 9999;
+    const float FollowingDistance = 1.5f, NearEnough = 0.5f;
 
-    void JoinPlayer()
+    void FollowPlayer()
     {
-        body.team = BodyScript.PlayersTeam;
-        for (int i = 0; i < body.ammoAmount.Count; i++) body.ammoAmount[i] = AllyAmmunition;
-        body.healthRegen = AllyHealing;
-        GameManager.Strengthen(body);
+        BodyScript leader = PlayerScript.player!.bodyScript;
+        Vector2 way = leader.Transform.Position - body.Transform.Position;
+        float ahead = way.X;
+        bool isRightOf = IsOnRightSideOfPlayer();
+        if (!IsClear(body.Transform.Position, leader.Transform.Position) || leader.isClimbing) body.Jump();
+        else ahead += isRightOf ? FollowingDistance : -FollowingDistance;
+
+        body.CurrentState = isRightOf && ahead < -NearEnough ? EntityState.MoveLeft
+            : !isRightOf && ahead > NearEnough ? EntityState.MoveRight : EntityState.Idle;
+        body.isCrouching = leader.crouchAmount > 0.5f;
+        if (way.Y > 0.5f && MathF.Abs(way.X) > 2)
+        {
+            body.Jump();
+            body.upVector = 1;
+        }
+        if (way.Y < 1) body.DropLedge();
+        AimWith(leader);
+    }
+
+    void AimWith(BodyScript leader)
+    {
+        Vector2 goal = leader.targetLookPos;
+        Face(goal.X);
+        body.targetLookPos = goal;
+        body.armRotation = body.ArmAngleTo(goal);
+        if (QVInput.GetMouseButton(0)) body.Shoot();
+        if (weapon.ammo < 1) weapon.ReloadWeapon();
     }
 }

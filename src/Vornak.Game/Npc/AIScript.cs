@@ -6,8 +6,14 @@ namespace Vornak.Npc;
 /// alerted for good and fights, until it has lost sight of its target for half a minute.
 /// </summary>
 [StartOrder(52)]
-public sealed partial class AIScript : Component
+public sealed partial class AIScript : Component, IFromLevel
 {
+    /// <summary>Seconds after which nobody fights for a target that was lost.</summary>
+    const float Memory = 30;
+
+    /// <summary>Seconds after the last sight of a target in which the music is fierce, and how fierce.</summary>
+    const float FreshSight = 20, FightingMusic = 6;
+
     public BodyScript? targetBody;
     public BodyScript body = null!;
     public WeaponScript weapon = null!;
@@ -79,12 +85,44 @@ public sealed partial class AIScript : Component
     /// <summary>How much of the layered music a fight with this one brings in.</summary>
     public float threatMusicAmount;
 
+    void IFromLevel.TakeFrom(LevelPart part) => moveIdle = part.activId >= 1;
+
     protected override void Started()
     {
-        if (followPlayer) JoinPlayer();
+        BrainCall call = new() { Brain = this };
+        NpcHooks.Started.Run(ref call, static (ref c) => c.Brain.Begin());
     }
 
-    public bool isFighting => targetBody != null && targetBody.isAlive && timeSinceLastSeen < 30;
+    protected override void Step()
+    {
+        BrainCall call = new() { Brain = this };
+        NpcHooks.Step.Run(ref call, static (ref c) => c.Brain.Sense());
+    }
+
+    protected override void Frame()
+    {
+        BrainCall call = new() { Brain = this };
+        NpcHooks.Frame.Run(ref call, static (ref c) => c.Brain.Act());
+    }
+
+    void Act()
+    {
+        confuseTime -= Time.Delta;
+        if (!body.isAlive) return;
+        // Who searches or fights goes on where nobody looks.
+        if (alerted) body.onScreen = true;
+        if (followPlayer) FollowPlayer();
+        else
+        {
+            if (body.onScreen) Suspect();
+            timeSinceLastSeen += Time.Delta;
+            if (isFighting && susness >= 1 && confuseTime < 0) Fight(targetBody!);
+            else if (body.onScreen) Idle();
+        }
+        if (timeSinceLastSeen < FreshSight && MusicManager.main is { } music) music.intensity = Math.Max(music.intensity, FightingMusic);
+    }
+
+    public bool isFighting => targetBody != null && targetBody.isAlive && timeSinceLastSeen < Memory;
 
     /// <summary>Looks at a point for a while, or at an object that moves.</summary>
     public void CustomLook(Vector2 pos, float lookTime, Transform? tr = null)
@@ -96,4 +134,26 @@ public sealed partial class AIScript : Component
 
     /// <summary>Its target is not who it was.</summary>
     public void Confuse() => confuseTime = 3;
+
+    // ---- Where things are ----
+
+    float X => body.Transform.Position.X;
+
+    /// <summary>Of the player for an ally, else of the place where the target was last seen.</summary>
+    public bool IsOnRightSideOfPlayer() => X > (followPlayer ? PlayerScript.player!.bodyScript.Transform.Position.X : lastSeen.X);
+
+    /// <summary>Whether the point lies to the right of the body.</summary>
+    public bool IsPosOnRightSide(float x) => X < x;
+
+    /// <summary>Whether the body faces that side.</summary>
+    public bool SeesX(float x) => body.isRight == IsPosOnRightSide(x);
+
+    public bool IsOnRightSideOfTarget() => X > targetX;
+
+    void Face(float x)
+    {
+        if (!SeesX(x)) body.SwitchDir(false);
+    }
+
+    void Go(bool toTheRight) => body.CurrentState = toTheRight ? EntityState.MoveRight : EntityState.MoveLeft;
 }

@@ -45,6 +45,11 @@ public sealed class Chatter : Component
 
     static Transform MakeCanvas() => textCanvas = EngineCalls.NewObject("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
 
+    protected override void Disabled()
+    {
+        if (text != null) text.Text = "";
+    }
+
     protected override void Removed()
     {
         body?.OnDeath.Remove(Died);

@@ -32,6 +32,11 @@ public sealed class SusnessShow : Component
         return made;
     }
 
+    protected override void Disabled()
+    {
+        if (squareOut != null) Show(0);
+    }
+
     protected override void Removed()
     {
         if (squareOut != null) squareOut.Owner.Remove();

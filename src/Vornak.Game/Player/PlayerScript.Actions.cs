@@ -68,12 +68,7 @@ public sealed partial class PlayerScript
     {
         BodyScript body = bodyScript;
         Vector2 pointer = PointerInWorld;
-        if (body.IsConsc())
-        {
-            // Measured from straight down, so that the angle jumps behind the back and not in front of the face.
-            Vector2 way = pointer - body.Arms.Position;
-            body.armRotation = Angles.Of(new(-way.Y, way.X)) + (body.isRight ? 0 : 180) - 90;
-        }
+        if (body.IsConsc()) body.armRotation = body.ArmAngleTo(pointer);
         if (GameManager.main.paused) return;
         float ahead = pointer.X - body.Transform.Position.X;
         if (ahead < 0 && body.isRight || ahead > 0 && !body.isRight) body.SwitchDir(false);

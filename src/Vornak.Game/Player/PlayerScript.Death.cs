@@ -3,6 +3,9 @@ namespace Vornak.Player;
 /// <summary>The player's body dies, and the player goes on in another.</summary>
 public sealed partial class PlayerScript
 {
+    /// <summary>Seconds for which enemies hold fire when the player comes back.</summary>
+    const float Truce = 3;
+
     /// <summary>The body has died and no other was taken yet.</summary>
     public bool died;
 
@@ -43,5 +46,8 @@ public sealed partial class PlayerScript
     {
         died = false;
         HideDeathScreen();
+        if (GameManager.main.gameType != 0) return;
+        foreach (AIScript brain in Find.All<AIScript>())
+            if (brain.alerted) brain.HoldFire(Truce);
     }
 }

@@ -13,7 +13,7 @@ static class BlastScene
         AddTile("Building/WhiteTile", new(29, 4), new(2, 8));
         AddTile("Building/WhiteTile", new(-9, 1), new(0.5f, 2));
         foreach (float x in (float[])[-18, 0, 12]) Template.Named("Building/Lamp").Create(new Vector2(x, 5));
-        foreach (float x in (float[])[-11, 7, 8, 9.2f, 10, 11.3f]) Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, 0.95f));
+        foreach (float x in (float[])[-11, 7, 8, 9.2f, 10, 11.3f]) TestScenes.AddBody(new(x, 0.95f));
         foreach (float x in (float[])[17, 19, 21]) Template.Named("Building/ExplodingBarrel").Create(new Vector2(x, 0.5f));
         AddWeapon("RocketLauncher", -1);
         AddWeapon("Grenade", 1);

@@ -23,7 +23,7 @@ static class BodyScene
         AddPlatform(new(62, 0.75f), new(70, 0.75f));
         AddWater(new(30, -6), new(8, 4));
 
-        foreach (float x in (float[])[-20, -14, -9]) Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, 1));
+        foreach (float x in (float[])[-20, -14, -9]) TestScenes.AddBody(new(x, 1));
         Template.Named("Base/Play").Create(new Vector2(-4, 1));
     }
 

@@ -19,16 +19,16 @@ static class RangeScene
     {
         TestScenes.PrepareEffects();
         new SceneObject("Light").Add<GlobalLight>().Color = new(0.42f, 0.45f, 0.52f);
-        AddBox("WhiteTileBackground", new(10, 6), new(64, 16));
-        AddBox("WhiteTile", new(-12.5f, -6), new(25, 12));
-        AddBox("WhiteTile", new(1.75f, -7), new(3.5f, 10));
-        AddBox("Water", new(1.75f, -1.1f), new(3.5f, 1.8f));
-        AddBox("WhiteTile", new(23.5f, -6), new(40, 12));
-        AddBox("WhiteTile", new(-24, 6), new(4, 20));
-        AddBox("WhiteTile", new(43, 6), new(6, 20));
-        AddBox("WhiteTile", new(9, 14.5f), new(64, 3));
+        TestScenes.AddBox("WhiteTileBackground", new(10, 6), new(64, 16));
+        TestScenes.AddBox("WhiteTile", new(-12.5f, -6), new(25, 12));
+        TestScenes.AddBox("WhiteTile", new(1.75f, -7), new(3.5f, 10));
+        TestScenes.AddBox("Water", new(1.75f, -1.1f), new(3.5f, 1.8f));
+        TestScenes.AddBox("WhiteTile", new(23.5f, -6), new(40, 12));
+        TestScenes.AddBox("WhiteTile", new(-24, 6), new(4, 20));
+        TestScenes.AddBox("WhiteTile", new(43, 6), new(6, 20));
+        TestScenes.AddBox("WhiteTile", new(9, 14.5f), new(64, 3));
         foreach ((float distance, float height) in terraces) AddTarget(distance, height);
-        for (int i = 0; i < surfaces.Length; i++) AddBox(surfaces[i], new(5 + 2.6f * i, 9), new(2, 2));
+        for (int i = 0; i < surfaces.Length; i++) TestScenes.AddBox(surfaces[i], new(5 + 2.6f * i, 9), new(2, 2));
         foreach ((string thing, float x, float y) in things) Template.Named("Building/" + thing).Create(new Vector2(x, y));
         foreach (float x in (float[])[-14, -4, 9, 25]) Template.Named("Decor/HangingLamp").Create(new Vector2(x, 13));
 
@@ -41,16 +41,9 @@ static class RangeScene
         Template.Named("Base/Play").Create(new Vector2(-1.5f, 1));
     }
 
-    static void AddBox(string template, Vector2 centre, Vector2 size)
-    {
-        SceneObject box = Template.Named("Building/" + template).Create(centre);
-        box.Get<SpriteRenderer>()!.Size = box.Get<BoxCollider>()!.Size = size;
-        if (box.Get<Water>() is { } water) water.SurfaceLevel = size.Y / 2;
-    }
-
     static void AddTarget(float distance, float height)
     {
-        if (height > 0) AddBox("WhiteTile", new(distance + 2, height / 2), new(5, height));
+        if (height > 0) TestScenes.AddBox("WhiteTile", new(distance + 2, height / 2), new(5, height));
         SceneObject target = new("Target") { Transform = { Position = new(distance, height + 0.95f) } };
         target.Add<Target>();
         WorldText sign = Template.Named("Building/Text").Create(new Vector2(distance + 1.6f, height + 1.2f)).Get<WorldText>()!;
@@ -87,20 +80,17 @@ static class RangeScene
     {
         const float Pause = 4;
 
-        SceneObject? figure;
-        BodyScript body = null!;
+        BodyScript? body;
         float deadFor;
 
         protected override void Frame()
         {
-            if (figure != null && body.isAlive) return;
+            if (body is { isAlive: true }) return;
             deadFor += Time.Delta;
-            if (figure != null && deadFor < Pause) return;
-            figure?.Remove();
+            if (body != null && deadFor < Pause) return;
+            body?.Transform.Parent!.Owner.Remove();
             deadFor = 0;
-            figure = Template.Named("Enemies/BaseEnemy").Create(Transform.Position);
-            figure.Get<AIScript>()?.Remove();
-            body = figure.GetInChildren<BodyScript>()!;
+            body = TestScenes.AddBody(Transform.Position);
             body.Get<BodyWepPickup>()?.Remove();
             body.WakeUp();
             body.SwitchDir(true);

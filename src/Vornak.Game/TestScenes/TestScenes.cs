@@ -13,6 +13,7 @@ public static partial class TestScenes
         ["body"] = static _ => BodyScene.Build(),
         ["empty"] = static _ => { },
         ["effects"] = EffectsScene.Build,
+        ["fight"] = FightScene.Build,
         ["graphics"] = GraphicsScene.Build,
         ["interface"] = ShowInterface,
         ["music"] = MusicScene.Build,
@@ -38,6 +39,22 @@ public static partial class TestScenes
     {
         Resources.LoadAll<AudioClip>("Sounds");
         foreach (Template effect in Resources.LoadAll<Template>("Spawnables")) effect.Prepare();
+    }
+
+    /// <summary>A body without a will of its own.</summary>
+    public static BodyScript AddBody(Vector2 place, string species = "BaseEnemy")
+    {
+        SceneObject made = Template.Named("Enemies/" + species).Create(place);
+        made.Get<AIScript>()!.Remove();
+        return made.GetInChildren<BodyScript>()!;
+    }
+
+    /// <summary>One of the level parts that can have any size.</summary>
+    internal static void AddBox(string template, Vector2 centre, Vector2 size)
+    {
+        SceneObject box = Template.Named("Building/" + template).Create(centre);
+        box.Get<SpriteRenderer>()!.Size = box.Get<BoxCollider>()!.Size = size;
+        if (box.Get<Water>() is { } water) water.SurfaceLevel = size.Y / 2;
     }
 
     public static IEnumerable<string> Names => builders.Keys.Concat(SceneList.Names);

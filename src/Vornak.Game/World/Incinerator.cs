@@ -40,6 +40,7 @@ public sealed class Incinerator : Component
     /// <summary>With all that was cut off it, wherever that lies.</summary>
     static void Vanish(BodyScript corpse)
     {
+        corpse.GetInChildren<Chatter>()?.Remove();
         corpse.Owner.Active = false;
         foreach (LimbScript limb in corpse.limbs) limb.Owner.Active = false;
         foreach (Transform tail in corpse.tails) tail.Owner.Active = false;

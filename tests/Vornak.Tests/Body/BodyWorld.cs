@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Npc;
 
 namespace Vornak.Tests.Body;
 
@@ -32,12 +33,13 @@ sealed class BodyWorld
         return ground;
     }
 
-    /// <summary>A body with its feet at that height.</summary>
+    /// <summary>A body with its feet at that height, unarmed and without a will.</summary>
     public BodyScript Body(float x = 0, float feet = 0, string team = "badguys")
     {
         SceneObject made = Template.Named("Enemies/BaseEnemy").Create(new Vector2(x, feet + 0.92f));
         BodyScript body = made.GetInChildren<BodyScript>()!;
         body.team = team;
+        made.Get<AIScript>()!.Active = false;
         body.WakeUp();
         body.ChangeToUnarmed();
         return body;

@@ -7,6 +7,7 @@ using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Npc;
 using Vornak.Player;
 using Vornak.World;
 
@@ -30,6 +31,7 @@ public sealed class GameManagerTests
     {
         Played.BeginOnFloor(Enemy(3));
         Game.swapAmount = 0;
+        foreach (AIScript brain in Find.All<AIScript>()) brain.Active = false;
         for (int death = 0; death < 2; death++)
         {
             BodyScript dead = Me;

@@ -9,6 +9,7 @@ using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Input;
+using Vornak.Npc;
 using Vornak.Player;
 using Vornak.Weapons;
 
@@ -171,6 +172,7 @@ public sealed class HudTests
     {
         SceneObject other = Template.Named("Enemies/RobotEnemy").Create(new Vector2(4, 0.92f));
         BodyScript enemy = other.GetInChildren<BodyScript>()!;
+        other.Get<AIScript>()!.Active = false;
         enemy.WakeUp();
         Run(0.1f);
         (enemy.characterName, enemy.enemyDescription, enemy.swappable) = ("Bolt", "A robot.", true);

@@ -1,0 +1,102 @@
+namespace Vornak.Npc;
+
+// Against a target it keeps its distance, aims unsteadily, fires by chance and kicks whoever comes near.
+public sealed partial class AIScript
+{
+    const float KickDistance = 3, KickPause = 0.6f;
+
+    /// <summary>How fast the time before the first shot runs.</summary>
+    const float Resolve = 2.2f;
+
+    /// <summary>Degrees of recoil after which it rests, and for how many seconds.</summary>
+    const float MostRecoil = 10, RecoilPause = 0.67f;
+
+    /// <summary>Degrees that a robot without its head aims wrong.</summary>
+    const float BlindDeviation = 45;
+
+    /// <summary>Seconds without sight of the target in which it still aims there.</summary>
+    const float AimingTime = 2;
+
+    void Fight(BodyScript target)
+    {
+        Vector2 place = target.Transform.Position;
+        Hunt(place);
+        if (body is { isRobot: true, deHeaded: true }) aimDeviation = BlindDeviation;
+        body.targetLookPos = target.limbs[BodyScript.Head].Transform.Position;
+        body.isWalking = false;
+        timeSinceFirstSaw += Time.Delta;
+        Aim(place);
+        Face(lastSeen.X);
+        JumpAbout();
+        Move(target);
+        FireAtWill();
+        KickIfNear(place);
+        body.upVector = body.oxygen > 10 && body.Transform.Position.Y > place.Y ? -1 : 1;
+    }
+
+    /// <summary>Out of sight, it does not give up before it has reached the place where the target was.</summary>
+    void Hunt(Vector2 place)
+    {
+        if (seesPlayer) lastSeen = place;
+        else if (timeSinceLastSeen > Memory - 1 && MathF.Abs(lastSeen.X - X) > 1) timeSinceLastSeen = Memory - 1;
+    }
+
+    void Aim(Vector2 place)
+    {
+        if (firstShotTime < 0 && timeSinceLastSeen < AimingTime)
+            body.armRotation = body.ArmAngleTo(place) + aimDeviation * MathF.Sin(5 * (float)Time.Now);
+        else LowerWeapon();
+        firstShotTime -= Resolve * Time.Delta;
+    }
+
+    /// <summary>Whoever it fights has so many seconds before it aims again.</summary>
+    public void HoldFire(float seconds) => firstShotTime = Math.Max(firstShotTime, 0) + seconds * Resolve;
+
+    void JumpAbout()
+    {
+        jumpTimeLeft -= (body.isClimbing ? 4 : 1) * Time.Delta;
+        if (jumpTimeLeft >= 0 && timeWasStill <= 0.5f) return;
+        if (body.isCrouching ? !seesPlayer && MathF.Abs(lastSeen.X - X) > 1 : seesPlayer) body.Jump();
+        jumpTimeLeft = Chance.Range(timeBetweenJumpMin, timeBetweenJumpMax);
+    }
+
+    void Move(BodyScript target)
+    {
+        if (body.isCrouching) body.CurrentState = EntityState.Idle;
+        else if (curAiBox != null) LeaveNoNoZone(curAiBox);
+        else if (IsRetreating) Go(toTheRight: IsOnRightSideOfPlayer());
+        else if (seesPlayer && target.stamina > 0) Go(toTheRight: X < WantedPlace(target));
+        else if (MathF.Abs(lastSeen.X - X) > 1) Go(toTheRight: !IsOnRightSideOfPlayer());
+        else body.CurrentState = EntityState.Idle;
+    }
+
+    bool IsRetreating => weapon.dismembered || body.health <= retreatHealth && !DoReloadRetreat();
+
+    /// <summary>Nothing about its weapon makes it keep away.</summary>
+    public bool DoReloadRetreat() => !weapon.isReloading || dontRetreatReload;
+
+    float WantedPlace(BodyScript target)
+    {
+        float sway = wantedDistanceDeviation * MathF.Sin(wantedDistanceSpeed * (float)Time.Now + randomOffset);
+        float distance = (wantedDistance + distanceOffset + sway) * weapon.stats.aiDistanceMult;
+        return target.Transform.Position.X + (IsOnRightSideOfPlayer() ? distance : -distance);
+    }
+
+    void FireAtWill()
+    {
+        currentShootTime -= Time.Delta;
+        if (waitBeforeShoot >= 0 || currentShootTime > 0 || body.inVehicle || !seesPlayer || firstShotTime >= 0) return;
+        currentShootTime = weapon.stats.desiredFireDelay;
+        if (!Chance.Happens(shootChance)) return;
+        body.Shoot();
+        if (weapon.ammo < 1) weapon.ReloadWeapon();
+        if (MathF.Abs(body.currentRecoil) > MostRecoil && waitBeforeShoot < -1.2f) waitBeforeShoot = RecoilPause;
+    }
+
+    void KickIfNear(Vector2 place)
+    {
+        if (body.kickCooldown > 0 || Vector2.Distance(place, body.Transform.Position) > KickDistance) return;
+        if (body.grounded || Chance.Happens(0.15f)) body.Kick();
+        body.kickCooldown = KickPause;
+    }
+}
