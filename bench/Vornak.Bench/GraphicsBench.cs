@@ -30,7 +30,7 @@ static class GraphicsBench
         });
         Table.Line(what, $"{playing + collecting:0.00} ms", $"below 3 ms; with the graphics driver {whole:0.0} ms");
         Table.Line("  calls that draw them", $"{Stage.DrawCalls}", "below 150");
-        GameWindow.End();
+        GameWindow.Close();
     }
 
     /// <summary>The usual one of many frames, in milliseconds.</summary>

@@ -9,12 +9,15 @@ string? Argument(string name)
 
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 Precompiler.Start(typeof(GameWindow).Assembly, typeof(Startup).Assembly);
-if (!Display.Exists)
+if (!args.Contains("--no-window"))
 {
-    Console.Error.WriteLine("There is no display to open a window on.");
-    return 1;
+    if (!Display.Exists)
+    {
+        Console.Error.WriteLine("There is no display to open a window on. --no-window plays without one.");
+        return 1;
+    }
+    GameWindow.Open("Vornak");
 }
-GameWindow.Open("Vornak");
 Startup.BeforeFirstScene();
 if (Argument("--level") is { } level)
 {
@@ -35,4 +38,4 @@ else if (!TestScenes.TryOpen(scene))
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
     return 1;
 }
-return Argument("--for") is { } seconds ? GameWindow.Run(double.Parse(seconds, CultureInfo.InvariantCulture)) : GameWindow.Run();
+return Argument("--for") is { } seconds ? GameRun.Play(double.Parse(seconds, CultureInfo.InvariantCulture)) : GameRun.Play();

@@ -26,7 +26,7 @@ sealed class Painting : Component
         // Pictures look the same all year round.
         Settings.SetInt("seasonalHats", 0);
         painting.StartRoutine(painting.PaintAll());
-        GameWindow.Run();
+        GameRun.Play();
     }
 
     IEnumerator<Wait> PaintAll()
@@ -56,6 +56,6 @@ sealed class Painting : Component
             yield return Wait.EndOfFrame;
             Pixels.OfWindow()!.Save(Path.Combine(folder, $"{mission.Scene}.png"));
         }
-        GameWindow.Close();
+        GameRun.End();
     }
 }

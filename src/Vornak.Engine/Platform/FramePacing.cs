@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Raylib_cs;
+using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Platform;
 
@@ -33,13 +34,19 @@ public static class FramePacing
 
     /// <summary>
     /// Some drivers ignore vertical sync, and none keeps it for a minimised window: such frames wait here, or the game
-    /// would heat the machine for pictures that nobody sees.
+    /// would heat the machine for pictures that nobody sees. Without a window a frame is as long as a physics step.
     /// </summary>
     internal static void WaitForNextFrame()
     {
-        double rate = VerticalSync ? Math.Max(60, DisplayRate) * FasterThanDisplay : TargetRate;
+        double rate = !GameWindow.IsOpen ? 1 / Time.StepLength : VerticalSync ? Math.Max(60, DisplayRate) * FasterThanDisplay : TargetRate;
         long now = Stopwatch.GetTimestamp();
-        if (rate > 0 && now < nextFrame) Raylib.WaitTime((double)(nextFrame - now) / Stopwatch.Frequency);
+        if (rate > 0 && now < nextFrame)
+        {
+            TimeSpan left = Stopwatch.GetElapsedTime(now, nextFrame);
+            // The library waits to the microsecond, by its window's clock.
+            if (GameWindow.IsOpen) Raylib.WaitTime(left.TotalSeconds);
+            else Thread.Sleep(left);
+        }
         if (rate <= 0) return;
         // After a late frame the next ones are not hurried.
         nextFrame = Math.Max(nextFrame, now) + (long)(Stopwatch.Frequency / rate);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using Vornak.Engine.Audio;
@@ -10,13 +9,11 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Engine.Platform;
 
 /// <summary>
-/// The window of the game and the loop that fills it. Without one the game runs all the same, frame by frame through
-/// <see cref="Loop"/>, and counts as focused.
+/// The window of the game. Without one the game runs all the same and counts as focused.
 /// </summary>
 public static class GameWindow
 {
-    static bool isClosing, isMinimised;
-    static int exitCode;
+    static bool isMinimised;
 
     public static bool IsOpen { get; private set; }
 
@@ -59,20 +56,8 @@ public static class GameWindow
         AudioOutput.Open();
     }
 
-    /// <summary>Plays until the window is closed, or for so many seconds at most. Returns the exit code.</summary>
-    public static int Run(double atMost = double.PositiveInfinity)
-    {
-        // The first frame is as long as any other, for whoever divides by its length.
-        long last = Stopwatch.GetTimestamp() - Stopwatch.Frequency / 60;
-        while (!isClosing && !Raylib.WindowShouldClose() && Time.RealNow < atMost)
-        {
-            long now = Stopwatch.GetTimestamp();
-            RunFrame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
-            last = now;
-        }
-        End();
-        return exitCode;
-    }
+    /// <summary>With its own button or the system's key.</summary>
+    internal static bool IsClosedByPlayer => IsOpen && Raylib.WindowShouldClose();
 
     internal static void RunFrame(float realSeconds)
     {
@@ -81,13 +66,6 @@ public static class GameWindow
         Raylib.BeginDrawing();
         Loop.RunFrame(realSeconds);
         ShowFrame();
-    }
-
-    /// <summary>Ends the game after this frame.</summary>
-    public static void Close(int exitCode = 0)
-    {
-        isClosing = true;
-        GameWindow.exitCode = exitCode;
     }
 
     static void WatchWindow()
@@ -116,11 +94,9 @@ public static class GameWindow
         Raylib.PollInputEvents();
     }
 
-    internal static void End()
+    internal static void Close()
     {
-        Notices.Tell(static c => c.Quitting());
-        SceneList.RemoveEverything();
-        Settings.Save();
+        if (!IsOpen) return;
         AudioOutput.Close();
         IsOpen = false;
         Stage.ForgetDevice();

@@ -17,7 +17,7 @@ public static class EngineCalls
     public static Func<string, SceneObject?> FindWithTag { get; set; } = Find.WithTag;
 
     /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
-    public static Action Quit { get; set; } = static () => GameWindow.Close();
+    public static Action Quit { get; set; } = static () => GameRun.End();
 
     public static Action<bool> ShowCursor { get; set; } = static isShown => Mouse.CursorIsShown = isShown;
 

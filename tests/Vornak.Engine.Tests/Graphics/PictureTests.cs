@@ -15,7 +15,7 @@ public sealed class TestWindow : IDisposable
 
     public void Dispose()
     {
-        if (GameWindow.IsOpen) GameWindow.End();
+        GameWindow.Close();
     }
 }
 
