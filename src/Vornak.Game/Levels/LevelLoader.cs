@@ -41,7 +41,8 @@ public sealed partial class LevelLoader : Component
     {
         firstCamPoint = true;
         levelCode = own?.Write() ?? SceneLoader.main!.levelEditString;
-        level = own ?? Level.Read(levelCode);
+        // Nobody has built or chosen a level yet where the scene comes first in a run.
+        level = own ?? (levelCode == "" ? new() : Level.Read(levelCode));
         globalLight.Color = level.lightColor;
         globalLight.Intensity = level.lightIntensity;
         PlaceParts();
