@@ -7,6 +7,4 @@ public readonly record struct ReliableAckPacket(int SequenceId) : IGamePacket
     public DeliverySettings Settings => DeliverySettings.Default;
 
     public void Write(ref PacketWriter writer) => writer.WriteInt32(SequenceId);
-
-    public static ReliableAckPacket Read(ref PacketReader reader) => new(reader.ReadInt32());
 }
