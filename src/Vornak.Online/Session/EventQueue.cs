@@ -1,0 +1,28 @@
+namespace Vornak.Online;
+
+/// <summary>A packet and who sent it.</summary>
+readonly record struct PeerPacket<T>(ushort PeerId, T Packet);
+
+/// <summary>
+/// Packets of one kind between the receiving thread and the frame that takes them, in their order. The oldest go when nobody does.
+/// The session uses it under its status lock.
+/// </summary>
+sealed class EventQueue<T>(int capacity = 256)
+{
+    readonly Queue<PeerPacket<T>> packets = new();
+
+    public void Add(ushort peerId, T packet)
+    {
+        while (packets.Count >= capacity) packets.Dequeue();
+        packets.Enqueue(new(peerId, packet));
+    }
+
+    public bool TryTake(out ushort peerId, out T packet)
+    {
+        bool any = packets.TryDequeue(out PeerPacket<T> taken);
+        (peerId, packet) = taken;
+        return any;
+    }
+
+    public void Clear() => packets.Clear();
+}

@@ -1,0 +1,61 @@
+namespace Vornak.Online;
+
+/// <summary>What players and the game say. A line may get lost; nobody reads one twice.</summary>
+public static partial class MultiplayerSession
+{
+    const int RememberedChatIds = 128;
+    const string Gold = "<color=#D4AF37>", EndOfColor = "</color>";
+
+    static readonly EventQueue<ChatPacket> chatMessages = new();
+    static readonly List<(ushort Sender, int MessageId)> receivedChatIds = [];
+
+    static void ReceiveChat(ushort sender, in ChatPacket packet)
+    {
+        string text = ChatService.Clean(packet.Text);
+        lock (statusLock)
+        {
+            if (text == "" || receivedChatIds.Contains((sender, packet.MessageId))) return;
+            if (receivedChatIds.Count == RememberedChatIds) receivedChatIds.RemoveAt(0);
+            receivedChatIds.Add((sender, packet.MessageId));
+            chatMessages.Add(sender, packet with { Text = text });
+        }
+    }
+
+    /// <summary>The next line to show. The game itself is peer 0, called "SYSTEM".</summary>
+    public static bool TryTakeChat(out ushort peerId, out string sender, out string message)
+    {
+        lock (statusLock)
+        {
+            bool any = chatMessages.TryTake(out peerId, out ChatPacket line);
+            if (line.IsSystem) peerId = 0;
+            sender = line.IsSystem ? "SYSTEM" : PlayerName(peerId);
+            message = line.Text ?? "";
+            return any;
+        }
+    }
+
+    /// <summary>Says something to a player, or with 0 to all.</summary>
+    public static void SendChat(string text, ushort target = 0)
+    {
+        if (ChatService.TryCreate(text, false, out ChatPacket packet)) Send(packet, target);
+    }
+
+    /// <summary>Tells something to one player only.</summary>
+    public static void SendSystemChat(ushort target, string text)
+    {
+        foreach (string line in SystemChat.FormatPlain(text))
+            if (ChatService.TryCreate(line, true, out ChatPacket packet)) Send(packet, target);
+    }
+
+    /// <summary>Tells something to this player and to everybody else in the lobby.</summary>
+    /// <param name="richText">Colours in the text are meant; otherwise all of it is shown as it stands.</param>
+    public static void BroadcastSystemChat(string message, bool yellow = false, bool richText = false)
+    {
+        foreach (string part in richText ? SystemChat.FormatColored(message) : SystemChat.FormatPlain(message))
+        {
+            string line = yellow ? Gold + part + EndOfColor : part;
+            lock (statusLock) chatMessages.Add(0, new(0, true, line));
+            if (IsInLobby && ChatService.TryCreate(line, true, out ChatPacket packet)) Send(packet, 0);
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using System.Text;
+
+namespace Vornak.Online;
+
+/// <summary>Levels that not everybody has: the host sends their codes, and clients put them together before they follow him.</summary>
+public static partial class MultiplayerSession
+{
+    /// <summary>So many pieces may be under way to one player. A slow one gets no more than he acknowledges.</summary>
+    const int MostChunksUnderWay = 128;
+    const int MostChunksAtOnce = 16;
+
+    /// <summary>The level that the host plays, as code, and its hash; empty in any other scene.</summary>
+    static string hostCustomLevel = "", hostCustomLevelHash = "";
+
+    /// <summary>The level that takes their place as soon as its load has begun.</summary>
+    static (string Code, string Hash)? comingLevel;
+    static int customLevelTransferId;
+
+    static CustomLevelReceiver levelReceiver = new();
+    static (string Code, int TransferId)? receivedLevel;
+
+    /// <summary>
+    /// Plays a custom level with everybody. Fails with the reason when nothing comes of it; then all stay where they are.
+    /// </summary>
+    /// <param name="load">Begins the host's own load; true when it has begun.</param>
+    public static void StartHostCustomLevel(string levelJson, string levelCode, Func<bool> load)
+    {
+        if (!IsHosting) throw new InvalidOperationException("Only the host can start a custom level.");
+        if (string.IsNullOrWhiteSpace(levelJson) || Encoding.UTF8.GetByteCount(levelJson) > CustomLevelSender.MaxLevelBytes)
+            throw new InvalidOperationException("Custom level data is empty or too large.");
+        if (string.IsNullOrWhiteSpace(levelCode)) throw new InvalidOperationException("Custom level code is empty.");
+        levelCode = levelCode.Trim();
+        if (Encoding.UTF8.GetByteCount(levelCode) > CustomLevelSender.MaxLevelBytes) throw new InvalidDataException("Custom level is too large.");
+        comingLevel = (levelCode, CustomLevelProgress.GetHash(levelCode));
+        try
+        {
+            if (!load()) throw new InvalidOperationException("Another scene is loading.");
+        }
+        finally { comingLevel = null; }
+        RefreshHostBrutalMode();
+        SendSettingsToAll();
+    }
+
+    /// <summary>Sends the host's level. The caller holds the lock, so that nobody gets an older one after it.</summary>
+    static void QueueCustomLevelTransfer(params ReadOnlySpan<ushort> targets)
+    {
+        if (hostCustomLevel == "" || link is not { } open) return;
+        open.Levels.Enqueue(Encoding.UTF8.GetBytes(hostCustomLevel), ++customLevelTransferId, targets);
+        open.Sender.Wake();
+    }
+
+    /// <summary>The sending thread asks for more while there is room for everything else.</summary>
+    static void PumpLevels(RelayLink open)
+    {
+        for (int sent = 0; sent < MostChunksAtOnce && open.Sender.Queue.Available > PacketSendQueue.Capacity / 2; sent++)
+            if (!open.Levels.TrySendNext(
+                target => open.Sender.Reliable.GetPendingCount(target) < MostChunksUnderWay,
+                (chunk, target) => open.Sender.TryPost(chunk.Type, chunk.Settings, PacketCodec.Encode(chunk), target)))
+                return;
+    }
+
+    static void ReceiveCustomLevelChunk(in CustomLevelPacket chunk)
+    {
+        lock (statusLock)
+        {
+            if (levelReceiver.Accept(chunk) is { } code) receivedLevel = (code, chunk.TransferId);
+        }
+    }
+
+    /// <summary>On a client: the host's level, once it is here.</summary>
+    public static bool TryTakeCustomLevel(out string code, out int transferId)
+    {
+        lock (statusLock)
+        {
+            bool any = receivedLevel != null;
+            (code, transferId) = receivedLevel ?? ("", 0);
+            receivedLevel = null;
+            return any;
+        }
+    }
+
+    /// <summary>On a client: asks the host to play this level.</summary>
+    public static void SuggestCustomLevel(string levelCode, int sizeKiB)
+    {
+        if (IsConnected && !IsHosting && !string.IsNullOrWhiteSpace(levelCode)) Send(new CustomLevelSuggestionPacket(levelCode, sizeKiB), HostPeerId, true);
+    }
+}

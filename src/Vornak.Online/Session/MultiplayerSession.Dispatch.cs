@@ -1,0 +1,103 @@
+namespace Vornak.Online;
+
+/// <summary>Who may send what, and who gets it. A kind without a row is dropped; it keeps its sender alive all the same.</summary>
+public static partial class MultiplayerSession
+{
+    enum Accepts
+    {
+        FromAnyone,
+        /// <summary>Only when this player is the host.</summary>
+        AsHost,
+        /// <summary>Only when this player is a client, and only from his host.</summary>
+        FromHost
+    }
+
+    /// <summary>Handles a packet. False when it does not count as a sign of life.</summary>
+    delegate bool Handler(ushort sender, ArraySegment<byte> payload);
+
+    /// <param name="Least">Bytes; shorter and longer ones are dropped.</param>
+    /// <param name="DamagedCounts">Also one that can't be read tells that its sender is there.</param>
+    readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int Most = int.MaxValue, bool DamagedCounts = false);
+
+    static readonly EventQueue<HostFpsPacket> hostFpsPackets = new();
+    static readonly EventQueue<CustomLevelSuggestionPacket> customLevelSuggestions = new();
+    static readonly EventQueue<IdentityPacket> identities = new(capacity: 64);
+
+    const int MostSuggestedCharacters = 512 << 10, MostSuggestedKiB = 8 << 10;
+
+    static readonly Dictionary<PacketType, DispatchRow> DispatchRows = new()
+    {
+        [PacketType.Hello] = new(Accepts.AsHost, ReceiveHello),
+        [PacketType.Accepted] = new(Accepts.FromHost, ReceiveAccepted),
+        [PacketType.Scene] = new(Accepts.FromHost, static (_, payload) => ReceiveScene(new PacketReader(payload).ReadRemainingUtf8()), Least: 1),
+        [PacketType.Identity] = new(Accepts.FromAnyone, ReceiveIdentity),
+        [PacketType.PlayerSnapshot] = new(Accepts.FromAnyone, ReceivePlayerSnapshot, Least: 4),
+        [PacketType.Settings] = new(Accepts.FromHost, static (_, payload) => ReceiveSettings(payload), Least: 11, DamagedCounts: true),
+        [PacketType.Ping] = new(Accepts.FromAnyone, ReceivePing, Least: 8, Most: 8, DamagedCounts: true),
+        [PacketType.Pong] = new(Accepts.FromAnyone, ReceivePong, Least: 8, Most: 8, DamagedCounts: true),
+        [PacketType.Disconnect] = new(Accepts.FromAnyone, ReceiveDisconnect),
+        [PacketType.Chat] = new(Accepts.FromAnyone, ReceiveChat, Least: 6, DamagedCounts: true),
+        [PacketType.CustomLevel] = new(Accepts.FromHost, ReceiveCustomLevelChunk, Least: CustomLevelPacket.HeaderSize),
+        [PacketType.HostFps] = new(Accepts.FromHost, static (sender, payload) => Enqueue(hostFpsPackets, sender, HostFpsPacket.Read, payload), DamagedCounts: true),
+        [PacketType.HostPing] = new(Accepts.FromHost, ReceiveHostPing, DamagedCounts: true),
+        [PacketType.CustomLevelSuggestion] = new(Accepts.AsHost, ReceiveSuggestion, Most: MostSuggestedCharacters),
+        [PacketType.PeerName] = new(Accepts.FromHost, ReceivePeerName),
+        [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
+        [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
+    };
+
+    /// <summary>
+    /// False when the packet is no sign of life. Nothing that a peer sends ends the session: an error costs the packet that caused it.
+    /// </summary>
+    static bool Dispatch(ushort sender, in PayloadPacket packet)
+    {
+        if (!DispatchRows.TryGetValue(packet.PacketType, out DispatchRow row)) return true;
+        if (row.Accepts switch { Accepts.AsHost => !isHost, Accepts.FromHost => isHost || sender != hostPeerId, _ => false }) return true;
+        if (packet.Payload.Count < row.Least || packet.Payload.Count > row.Most) return row.DamagedCounts;
+        try { return row.Handle(sender, packet.Payload); }
+        catch (Exception error)
+        {
+            LogSparingly($"Dropped {packet.PacketType} packet from peer {sender} ({packet.Payload.Count} bytes): {error.GetType().Name}: {error.Message}");
+            return row.DamagedCounts;
+        }
+    }
+
+    delegate T Reading<T>(ref PacketReader reader);
+
+    static T Read<T>(ArraySegment<byte> payload, Reading<T> read)
+    {
+        PacketReader reader = new(payload);
+        return read(ref reader);
+    }
+
+    static bool Enqueue<T>(EventQueue<T> queue, ushort sender, Reading<T> read, ArraySegment<byte> payload)
+    {
+        T packet = Read(payload, read);
+        lock (statusLock) queue.Add(sender, packet);
+        return true;
+    }
+
+    static bool TryTake<T>(EventQueue<T> queue, out ushort sender, out T packet)
+    {
+        lock (statusLock) return queue.TryTake(out sender, out packet);
+    }
+
+    public static bool TryTakeHostFps(out ushort sender, out HostFpsPacket packet) => TryTake(hostFpsPackets, out sender, out packet);
+    public static bool TryTakeIdentity(out ushort sender, out IdentityPacket identity) => TryTake(identities, out sender, out identity);
+
+    public static bool TryTakeCustomLevelSuggestion(out ushort sender, out CustomLevelSuggestionPacket suggestion) =>
+        TryTake(customLevelSuggestions, out sender, out suggestion);
+
+    /// <summary>What was received and nobody has taken yet. The caller holds the lock.</summary>
+    static void ClearPeerQueuesLocked()
+    {
+        hostFpsPackets.Clear();
+        customLevelSuggestions.Clear();
+        identities.Clear();
+        chatMessages.Clear();
+        receivedChatIds.Clear();
+        snapshotLosses.ForgetPeers();
+        blockedPeers.Clear();
+        levelReceiver = new();
+    }
+}

@@ -1,0 +1,173 @@
+namespace Vornak.Online;
+
+/// <summary>Who is here: how players come, are told of each other, measured, and go.</summary>
+public static partial class MultiplayerSession
+{
+    const long PeerTimeoutTicks = 30 * TimeSpan.TicksPerSecond, PingTicks = TimeSpan.TicksPerSecond;
+
+    /// <summary>By then the relay has cut a kicked player off, and the next one may have his id.</summary>
+    const long BlockedTicks = 60 * TimeSpan.TicksPerSecond;
+
+    /// <summary>What one who left has sent before may still come so long.</summary>
+    const long FarewellTicks = 5 * TimeSpan.TicksPerSecond;
+
+    const int LongestPingMs = 9999;
+
+    static readonly PeerRegistry peers = new();
+    static readonly Queue<ushort> disconnectedPeers = new();
+    static readonly Dictionary<ushort, long> blockedPeers = [], departedPeers = [];
+    static int peerListRevision;
+    static long nextPingTicks, pendingPingTicks, connectStarted;
+    static bool helloSent;
+
+    /// <summary>What the host said when he left; the next frame ends the session.</summary>
+    static string? hostFarewell;
+
+    /// <summary>Changes whenever somebody comes or goes.</summary>
+    public static int PeerListRevision
+    {
+        get { lock (statusLock) return peerListRevision; }
+    }
+
+    /// <summary>To the host and back; -1 for the host himself and until it was measured.</summary>
+    public static int PingMs => PeerPing(HostPeerId);
+
+    public static bool HasPeer(ushort id)
+    {
+        lock (statusLock) return peers.Contains(id);
+    }
+
+    public static ushort[] PeerIds()
+    {
+        lock (statusLock) return peers.Ids();
+    }
+
+    public static string PlayerName(ushort id)
+    {
+        lock (statusLock) return id == localPeerId ? localPlayerName : peers.TryGet(id, out PeerState? peer) ? peer.Name : DefaultName;
+    }
+
+    /// <summary>The template of the character that this player has chosen; empty while it is not known.</summary>
+    public static string PeerCharacterPrefab(ushort id)
+    {
+        lock (statusLock) return peers.TryGet(id, out PeerState? peer) ? peer.CharacterPrefab : "";
+    }
+
+    public static int PeerPing(ushort id)
+    {
+        lock (statusLock) return peers.TryGet(id, out PeerState? peer) ? peer.PingMs : -1;
+    }
+
+    /// <summary>On the host: players who have gone since the last call.</summary>
+    public static bool TryTakePeerDisconnected(out ushort id)
+    {
+        lock (statusLock) return disconnectedPeers.TryDequeue(out id);
+    }
+
+    /// <summary>
+    /// A peer was heard. The caller holds the lock. Whoever is not known is from now on, except one who has just left: what he sent
+    /// before is still coming in.
+    /// </summary>
+    /// <param name="joins">He says hello, or the host does for him.</param>
+    static PeerState? TouchPeerLocked(ushort id, string name = "", bool joins = false)
+    {
+        if (id == 0 || id == localPeerId) return null;
+        long now = Clock.Now;
+        if (!peers.Contains(id))
+        {
+            if (!joins && departedPeers.TryGetValue(id, out long left) && now - left < FarewellTicks) return null;
+            departedPeers.Remove(id);
+            peerListRevision++;
+        }
+        PeerState peer = peers.Touch(id, now);
+        if (name != "") peer.Name = NormalizePlayerName(name);
+        return peer;
+    }
+
+    static void SendInitialHello()
+    {
+        if (helloSent) return;
+        helloSent = true;
+        Send(new HelloPacket(LocalPlayerName), HostPeerId, true);
+    }
+
+    static void SendPeerNames(ushort target)
+    {
+        Send(new PeerNamePacket(LocalPeerId, LocalPlayerName), target);
+        foreach (ushort id in PeerIds()) Send(new PeerNamePacket(id, PlayerName(id)), target);
+    }
+
+    /// <summary>Once a frame: keeps the line open, finds direct paths, measures them, and lets go of whoever is silent.</summary>
+    public static void UpdateConnection() => UpdateConnection(Clock.Now);
+
+    internal static void UpdateConnection(long now)
+    {
+        if (link is not { } open) return;
+        UpdateP2PConnection(open, now);
+        UpdatePing(now);
+        ushort[] silent;
+        string? hostLost;
+        lock (statusLock)
+        {
+            silent = [.. peers.Entries.Where(peer => now - peer.Value.LastPacketTicks > PeerTimeoutTicks).Select(static peer => peer.Key)];
+            bool hostSilent = !isHost && (silent.Contains(hostPeerId) || !peers.Contains(hostPeerId) && now - connectStarted > PeerTimeoutTicks);
+            hostLost = hostFarewell ?? (hostSilent ? "Host connection timed out." : null);
+        }
+        if (hostLost != null) DropRelay(open, hostLeft: true, hostLost);
+        else
+            foreach (ushort id in silent)
+            {
+                if (isHost) Send(DisconnectPacket.PeerLeft(id), 0);
+                DropPeer(id, $"{PlayerName(id)} timed out.");
+            }
+    }
+
+    static void UpdatePing(long now)
+    {
+        ushort[] targets;
+        lock (statusLock)
+        {
+            if (now < nextPingTicks) return;
+            nextPingTicks = now + PingTicks;
+            pendingPingTicks = now;
+            targets = isHost ? peers.Ids() : [hostPeerId];
+        }
+        foreach (ushort target in targets) Send(new PingPacket(now), target);
+    }
+
+    /// <summary>Somebody has gone. Nothing of him stays: the next player may get his id.</summary>
+    static void DropPeer(ushort id, string message)
+    {
+        string name;
+        lock (statusLock)
+        {
+            name = PlayerName(id);
+            ForgetAddonPeer(id);
+            if (!peers.Remove(id)) return;
+            peerListRevision++;
+            p2pPeers.Remove(id);
+            snapshotLosses.RemovePeer(id);
+            receivedChatIds.RemoveAll(key => key.Sender == id);
+            departedPeers[id] = Clock.Now;
+            if (isHost) disconnectedPeers.Enqueue(id);
+            status = message;
+        }
+        link?.RemovePeer(id);
+        if (isHost) BroadcastSystemChat($"{name} left the game.", yellow: true);
+    }
+
+    /// <summary>On the host: this player leaves, and is not heard again.</summary>
+    public static void KickPeer(ushort id, string message)
+    {
+        if (!IsHosting || id == 0 || id == LocalPeerId) return;
+        lock (statusLock) blockedPeers[id] = Clock.Now + BlockedTicks;
+        Send(DisconnectPacket.PeerLeft(id), 0);
+        DropPeer(id, message);
+        Send(DisconnectPacket.ClientClosed(), id);
+    }
+
+    static bool IsBlocked(ushort id)
+    {
+        lock (statusLock) return isHost && blockedPeers.TryGetValue(id, out long until) && Clock.Now < until;
+    }
+}

@@ -1,0 +1,106 @@
+using System.Net;
+
+namespace Vornak.Online;
+
+/// <summary>Where a packet goes: straight to its peer with the lobby's key, or without one to the relay.</summary>
+readonly record struct Route(IPEndPoint Endpoint, byte[]? DirectKey, ushort LocalPeerId);
+
+/// <summary>
+/// What a session has on its way out. Packets are queued by whoever has something to tell, and cut into datagrams on one thread.
+/// Between the pieces of a large packet the urgent ones go out.
+/// </summary>
+sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEndPoint, ReadOnlyMemory<byte>> transmit, Action<int> pause)
+{
+    /// <summary>A burst of datagrams overflows the buffers on its way: a large packet rests 1 ms after every fourth.</summary>
+    const int UnpacedFragments = 16, FragmentsBetweenPauses = 4;
+
+    public readonly ReliableChannel Reliable = new();
+    public readonly PacketSendQueue Queue = new();
+
+    readonly AutoResetEvent posted = new(false);
+    readonly byte[] sendBuffer = new byte[UdpDatagram.MaxDatagramLength];
+    readonly List<OutboundPacket> due = [];
+    int messageSequence;
+
+    /// <summary>False when a packet finds no room. A reliable one that is accepted arrives, unless its peer is gone.</summary>
+    public bool TryPost(PacketType type, DeliverySettings policy, byte[] data, ushort targetId, bool? priority = null, int generation = 0, int slot = 0)
+    {
+        OutboundPacket packet = new(type, policy, targetId, data, priority ?? policy.Priority, policy.Reliable ? Reliable.NextSequenceId() : 0, generation, slot);
+        bool waiting = false;
+        if (policy.Reliable && !Reliable.Track(packet, out waiting)) return false;
+        if (!waiting && !Queue.TryEnqueue(packet))
+        {
+            if (!policy.Reliable) return false;
+            Reliable.ScheduleInitialSend(packet.SequenceId);
+        }
+        posted.Set();
+        return true;
+    }
+
+    public void Wake() => posted.Set();
+
+    /// <summary>Returns when there may be something to send.</summary>
+    public void Wait(int milliseconds) => posted.WaitOne(milliseconds);
+
+    /// <summary>Sends the next packet and all reliable ones that are due; false when no packet was waiting.</summary>
+    public bool SendNext()
+    {
+        bool any = Queue.TryDequeue(out OutboundPacket packet);
+        if (any) Send(packet);
+        Reliable.TakeDue(Clock.Now, due);
+        foreach (OutboundPacket again in due) Send(again);
+        return any;
+    }
+
+    void Send(in OutboundPacket packet)
+    {
+        if (packet.Reliable && !Reliable.TryBeginSend(packet.SequenceId)) return;
+        try
+        {
+            SendFragments(packet);
+        }
+        catch
+        {
+            if (packet.Reliable) Reliable.SendFailed(packet.SequenceId, Clock.Now);
+            throw;
+        }
+    }
+
+    /// <summary>Sends a small, unreliable packet at once, from any thread.</summary>
+    public void SendPastQueue(in OutboundPacket packet)
+    {
+        byte[] datagram = new byte[UdpDatagram.MaxDatagramLength];
+        Route route = findRoute(packet.TargetId);
+        int length = UdpDatagram.WriteFragment(datagram, packet, NextMessageId(packet), 0, route.LocalPeerId, route.DirectKey);
+        transmit(packet.Type, route.Endpoint, datagram.AsMemory(0, length));
+    }
+
+    int NextMessageId(in OutboundPacket packet) => UdpDatagram.MessageId(packet.Reliable ? packet.SequenceId : Interlocked.Increment(ref messageSequence),
+        packet.Reliable, packet.Type is >= PacketType.EditorCursor and <= PacketType.EditorCloseReady);
+
+    void SendFragments(in OutboundPacket packet)
+    {
+        Route route = findRoute(packet.TargetId);
+        int count = UdpDatagram.FragmentCount(packet.WireLength), messageId = NextMessageId(packet);
+        for (int index = 0; index < count; index++)
+        {
+            int length = UdpDatagram.WriteFragment(sendBuffer, packet, messageId, index, route.LocalPeerId, route.DirectKey);
+            long time = Clock.Now;
+            transmit(packet.Type, route.Endpoint, sendBuffer.AsMemory(0, length));
+            if (packet.Reliable && index == count - 1) Reliable.MarkSent(packet.SequenceId, time);
+            if (count > 1 && !packet.Priority)
+            {
+                if (Queue.TryDequeuePriority(out OutboundPacket urgent)) Send(urgent);
+                if (packet.Type == PacketType.Graffiti && Queue.TryDequeueState(out OutboundPacket state)) Send(state);
+            }
+            if (count > UnpacedFragments && index % FragmentsBetweenPauses == FragmentsBetweenPauses - 1) pause(1);
+        }
+    }
+
+    /// <summary>Nothing for this peer stays on its way, and nothing that came from it is remembered.</summary>
+    public void RemovePeer(ushort peerId)
+    {
+        Reliable.RemovePeer(peerId);
+        Queue.RemovePeer(peerId);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vornak.Online;
+
+/// <summary>What is known of another player of the lobby.</summary>
+sealed class PeerState
+{
+    public string Name = "Player";
+    public string CharacterPrefab = "";
+    public long LastPacketTicks;
+    /// <summary>-1 until it was measured.</summary>
+    public int PingMs = -1;
+}
+
+/// <summary>The other players, by peer id. The session uses it under its status lock.</summary>
+sealed class PeerRegistry
+{
+    readonly Dictionary<ushort, PeerState> states = [];
+
+    public int Count => states.Count;
+    public IEnumerable<PeerState> All => states.Values;
+    public IEnumerable<KeyValuePair<ushort, PeerState>> Entries => states;
+
+    public void Clear() => states.Clear();
+    public bool Contains(ushort id) => states.ContainsKey(id);
+    public bool Remove(ushort id) => states.Remove(id);
+    public bool TryGet(ushort id, [NotNullWhen(true)] out PeerState? state) => states.TryGetValue(id, out state);
+    public ushort[] Ids() => [.. states.Keys];
+
+    /// <summary>The peer was heard; one who was not known is from now on.</summary>
+    public PeerState Touch(ushort id, long now)
+    {
+        if (!states.TryGetValue(id, out PeerState? state)) states[id] = state = new();
+        state.LastPacketTicks = now;
+        return state;
+    }
+}
