@@ -43,13 +43,15 @@ public sealed partial class SceneLoader : Component
         return main!;
     }
 
-    /// <summary>Plays a level from its text. What is no level fails with a <see cref="FormatException"/>, and the open one stays.</summary>
-    public static void PlayLevel(string json)
+    /// <summary>Plays a level from its text. What is no level fails with a <see cref="FormatException"/>, and the open one stays, as it does while another scene is loading.</summary>
+    public static bool PlayLevel(string json)
     {
         foreach (LevelPart part in Level.Read(json).parts) LevelParts.Play(part.path);
         string before = Ensure().levelEditString;
         main!.levelEditString = json;
-        if (!main.LoadScene("LevelLoader")) main.levelEditString = before;
+        if (main.LoadScene("LevelLoader")) return true;
+        main.levelEditString = before;
+        return false;
     }
 
     /// <summary>False if nothing comes of it, as while another scene is loading.</summary>

@@ -100,6 +100,12 @@ public static partial class MultiplayerSession
         SendHostScene(0);
     }
 
+    /// <summary>For the list of lobbies. Any thread.</summary>
+    public static string GetHostMapName()
+    {
+        lock (statusLock) return hostScene.Scene;
+    }
+
     /// <summary>For clients that have missed something. Nobody acts twice on what he knows.</summary>
     public static void ResendHostScene()
     {

@@ -1,0 +1,39 @@
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Vornak.Online;
+
+/// <summary>Asks lobby directories, and whoever keeps lists for them.</summary>
+static class DirectoryClient
+{
+    /// <summary>Whatever a stranger answers, no more of it is read.</summary>
+    const int MostBytesOfAnswer = 16 << 20;
+
+    static readonly HttpClient http = new() { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = MostBytesOfAnswer };
+
+    /// <summary>The body of the answer. A refusal or a failure raises an <see cref="IOException"/> that says why.</summary>
+    public static async Task<string> HttpAt(string server, HttpMethod method, string path, string? body = null, string? authorization = null)
+    {
+        if (!Uri.TryCreate(server.TrimEnd('/') + path, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
+            throw new InvalidOperationException("Lobby server must use an HTTP or HTTPS URL.");
+        using HttpRequestMessage request = new(method, address);
+        request.Headers.Accept.Add(new("application/json"));
+        request.Headers.UserAgent.Add(new("VornakMultiplayer", VornakMultiplayerPlugin.PluginVersion));
+        if (authorization != null) request.Headers.Authorization = AuthenticationHeaderValue.Parse(authorization);
+        if (body != null) request.Content = new StringContent(body, Encoding.UTF8, "application/json");
+        try
+        {
+            using HttpResponseMessage response = await http.SendAsync(request);
+            string answer = await response.Content.ReadAsStringAsync();
+            if (response.IsSuccessStatusCode) return answer;
+            string reason = string.IsNullOrWhiteSpace(answer) ? response.ReasonPhrase ?? "" : answer.Trim();
+            throw new IOException($"Directory request failed (HTTP {(int)response.StatusCode}): {reason}");
+        }
+        catch (Exception error) when (error is HttpRequestException or OperationCanceledException)
+        {
+            throw new IOException($"Directory request failed: {error.Message}", error);
+        }
+    }
+
+    public static Task<string> Download(string address) => http.GetStringAsync(address);
+}

@@ -1,0 +1,165 @@
+using Vornak.Online;
+
+/// <summary>The lobby that this device hosts, as its directory knows it.</summary>
+public sealed partial class VornakMultiplayerPlugin
+{
+    const int DefaultMaxPlayers = 4, BanMinutes = 60;
+    const double SecondsBetweenHeartbeats = 10;
+
+    /// <summary>Given by the directory. The key proves that this is the host, there and at the relay.</summary>
+    string hostedLobbyId = "", hostRelayKey = "";
+
+    /// <summary>The directory that lists the lobby, and the way its packets take: choices made since are for the next lobby.</summary>
+    string hostedLobbyServer = "";
+    ConnectionMode hostedConnectionMode;
+    double nextHeartbeat;
+    int lastHostedPeerListRevision = -1;
+
+    public string hostedLobbyDisplayName = "";
+
+    public void CreateLobby()
+    {
+        if (!CanJoinLobby) return;
+        joinInProgress = true;
+        try
+        {
+            if (string.IsNullOrWhiteSpace(lobbyName)) lobbyName = "Lobby";
+            ParsedLobbySettings parsed = lobbySettings.Parse(DefaultMaxPlayers);
+            LobbySettings settings = lobbySettings.Clone();
+            (string name, string host, string server) = (lobbyName, playerName, CurrentDirectory);
+            CreateLobbyRequest request = CreateLobbyRequest.Build(settings, parsed, name, host, "Host chooses level", 0, settings.ConnectionMode, live: null);
+            Beside(() => DirectoryClient.HttpAt(server, HttpMethod.Post, "/v1/lobbies", request.ToJson()),
+                answer => StartHosting(answer, server, name, host, settings, parsed), LobbyWasNotCreated);
+        }
+        catch (Exception error) { LobbyWasNotCreated(error.Message); }
+    }
+
+    void LobbyWasNotCreated(string reason)
+    {
+        joinInProgress = false;
+        status = $"Could not create lobby: {reason}";
+    }
+
+    void StartHosting(string answer, string server, string name, string host, LobbySettings settings, ParsedLobbySettings parsed)
+    {
+        try
+        {
+            IDictionary<string, object?> json = DirectoryJson.Members(answer);
+            (string id, string key, string relay) = (DirectoryJson.Text(json, "id"), DirectoryJson.Text(json, "hostRelayKey"), DirectoryJson.Text(json, "relayAddress"));
+            if (id.Length == 0 || key.Length == 0) throw new InvalidDataException("Invalid directory response.");
+            (hostedLobbyId, hostRelayKey, hostedLobbyServer, hostedLobbyDisplayName, hostedConnectionMode) = (id, key, server, name, settings.ConnectionMode);
+            ushort peer = (ushort)Math.Clamp(DirectoryJson.Int(json, "hostPeerId"), 1, 64);
+            MultiplayerSession.StartHost(id, key, relay.Length > 0 ? relay : DefaultRelayServer, settings, parsed, host, peer);
+        }
+        catch (Exception error)
+        {
+            EndHostedLobby();
+            LobbyWasNotCreated(error.Message);
+            return;
+        }
+        joinInProgress = false;
+        nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
+        status = "Lobby created, start a level.";
+        headlessLobbyService.OnLobbyCreated();
+    }
+
+    /// <summary>At once when somebody comes or goes, else now and then. A host whose link broke has no lobby any more.</summary>
+    void KeepHostedLobbyListed()
+    {
+        if (hostedLobbyId.Length == 0) return;
+        if (!MultiplayerSession.IsHosting)
+        {
+            EndHostedLobby();
+            return;
+        }
+        bool isPeriodic = MultiplayerSession.PeerListRevision == lastHostedPeerListRevision;
+        if (isPeriodic && Time.UnscaledNow < nextHeartbeat) return;
+        lastHostedPeerListRevision = MultiplayerSession.PeerListRevision;
+        nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
+        SendHeartbeat("Lobby heartbeat failed");
+        if (isPeriodic) MultiplayerSession.ResendHostScene();
+    }
+
+    /// <summary>Any thread.</summary>
+    internal Task SendHeartbeat(string failure) => AskAsHost(HttpMethod.Put, "", MiniJson.Serialize(new OrderedDictionary<string, object?>
+    {
+        ["players"] = MultiplayerSession.PlayerCount, ["map"] = MultiplayerSession.GetHostMapName()
+    }), failure);
+
+    /// <summary>Of the hosted lobby. A failure stands in the log: the session goes on without its directory.</summary>
+    Task AskAsHost(HttpMethod method, string path, string? body, string failure) =>
+        AskAsHost(method, path, body, static _ => { }, reason => LogInfo($"{failure}: {reason}"));
+
+    Task AskAsHost(HttpMethod method, string path, string? body, Action<string> done, Action<string> failed)
+    {
+        (string server, string lobby, string authorization) = (hostedLobbyServer, $"/v1/lobbies/{Uri.EscapeDataString(hostedLobbyId)}", $"Bearer {hostRelayKey}");
+        return Beside(() => DirectoryClient.HttpAt(server, method, lobby + path, body, authorization), done, failed);
+    }
+
+    void RemoveHostedPeer(ushort peer)
+    {
+        if (hostedLobbyId.Length > 0 && peer != 0) AskAsHost(HttpMethod.Delete, $"/peers/{peer}", null, "Lobby peer removal failed");
+    }
+
+    /// <summary>Takes the lobby off the list.</summary>
+    Task EndHostedLobby()
+    {
+        if (hostedLobbyId.Length == 0) return Task.CompletedTask;
+        headlessLobbyService.OnLobbyClosed();
+        Task deleted = AskAsHost(HttpMethod.Delete, "", null, "Could not remove hosted lobby");
+        hostedLobbyId = hostRelayKey = hostedLobbyServer = hostedLobbyDisplayName = "";
+        lastHostedPeerListRevision = -1;
+        return deleted;
+    }
+
+    /// <summary>What the host has changed holds from now on, and the list shows it.</summary>
+    public void UpdateHostedLobby()
+    {
+        if (!MultiplayerSession.IsHosting)
+        {
+            status = "Create a lobby first.";
+            return;
+        }
+        try
+        {
+            if (string.IsNullOrWhiteSpace(lobbyName)) lobbyName = "Lobby";
+            ParsedLobbySettings parsed = lobbySettings.Parse(MultiplayerSession.MaxPlayers);
+            if (!MultiplayerSession.UpdateHostSettings(lobbySettings, parsed))
+            {
+                status = "Could not update lobby settings.";
+                return;
+            }
+            hostedLobbyDisplayName = lobbyName;
+            status = "Lobby settings updated.";
+            if (hostedLobbyId.Length == 0) return;
+            CreateLobbyRequest request = CreateLobbyRequest.Build(lobbySettings, parsed, lobbyName, playerName, MultiplayerSession.GetHostMapName(),
+                MultiplayerSession.PlayerCount, hostedConnectionMode, MultiplayerSession.CreateSettingsPacket());
+            status = "Updating on lobby server...";
+            string id = hostedLobbyId;
+            AskAsHost(HttpMethod.Put, "", request.ToJson(),
+                _ => { if (hostedLobbyId == id) status = "Lobby settings updated."; },
+                reason => { if (hostedLobbyId == id) LobbyWasNotUpdated(reason); });
+        }
+        catch (Exception error) { LobbyWasNotUpdated(error.Message); }
+    }
+
+    void LobbyWasNotUpdated(string reason)
+    {
+        LogInfo($"Could not update hosted lobby: {reason}");
+        status = $"Could not update lobby server: {reason}";
+    }
+
+    public bool CanBanPlayers => MultiplayerSession.IsHosting && hostedLobbyId.Length > 0;
+
+    /// <summary>The directory knows the player by name; where it does not, the one whom the host means is kicked.</summary>
+    public void BanPlayerFromCommand(string name, ushort peer)
+    {
+        string body = MiniJson.Serialize(new OrderedDictionary<string, object?> { ["playerName"] = name, ["durationMinutes"] = BanMinutes });
+        AskAsHost(HttpMethod.Post, "/ban", body, answer =>
+        {
+            int banned = DirectoryJson.Int(DirectoryJson.Members(answer), "peerId");
+            status = $"{name} was banned for {BanMinutes} minutes.";
+            MultiplayerSession.KickPeer(banned == 0 ? peer : (ushort)Math.Clamp(banned, 1, 65_534), status);
+        }, reason => status = $"Could not ban {name}: {reason}");
+    }
+}

@@ -1,0 +1,108 @@
+using System.Net.NetworkInformation;
+using System.Text.RegularExpressions;
+using Vornak.Online;
+
+/// <summary>Which directory is asked, and which there are.</summary>
+public sealed partial class VornakMultiplayerPlugin
+{
+    const int PingMilliseconds = 1500;
+
+    public static string DefaultDirectory { get; set; } = "https://localhost";
+    public static string DefaultRelayServer { get; set; } = "udp://localhost:27015";
+    public static string ServersUrl { get; set; } = "https://localhost/servers.json";
+    public static string CustomLevelsUrl { get; set; } = "https://localhost/Levels.json";
+
+    public List<ServerInfo> servers = [];
+    public bool serverListLoading;
+    public string serverListError = "";
+
+    /// <summary>As the player sees and edits it.</summary>
+    public string lobbyServerAddress = "";
+
+    string CurrentDirectory => masterUrl.Value.TrimEnd('/');
+
+    /// <summary>Scheme, host and port; a bare name is taken for a safe address.</summary>
+    public static bool TryNormalizeServerAddress(string? value, out string normalized)
+    {
+        normalized = "";
+        if (string.IsNullOrWhiteSpace(value)) return false;
+        string text = value.Trim();
+        if (!text.Contains("://", StringComparison.Ordinal)) text = $"https://{text}";
+        if (!Uri.TryCreate(text, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https") || address.Host.Length == 0) return false;
+        normalized = $"{address.Scheme}://{HostAndPort(address)}";
+        return true;
+    }
+
+    public static string DisplayServerAddress(string value)
+    {
+        if (!Uri.TryCreate(value, UriKind.Absolute, out Uri? address)) return value;
+        return address.Scheme == "https" ? HostAndPort(address) : $"{address.Scheme}://{HostAndPort(address)}";
+    }
+
+    static string HostAndPort(Uri address) => address.IsDefaultPort ? address.Host : $"{address.Host}:{address.Port}";
+
+    public void ConnectLobbyServer()
+    {
+        if (MultiplayerSession.IsHosting)
+        {
+            status = "Close the hosted lobby before changing lobby server.";
+            return;
+        }
+        if (!TryNormalizeServerAddress(lobbyServerAddress, out string address))
+        {
+            status = "Invalid lobby server address.";
+            return;
+        }
+        UseDirectory(address);
+        RefreshLobbies();
+        status = $"Connecting to lobby server {lobbyServerAddress}...";
+    }
+
+    public void SelectLobbyServer(string? address)
+    {
+        lobbyServerAddress = address ?? "";
+        ConnectLobbyServer();
+    }
+
+    internal void UseDirectory(string address)
+    {
+        masterUrl.Value = address;
+        lobbyServerAddress = DisplayServerAddress(address);
+        Config.Save();
+    }
+
+    public void RefreshServerList()
+    {
+        if (serverListLoading) return;
+        serverListLoading = true;
+        serverListError = "";
+        Beside(async () =>
+        {
+            List<ServerInfo> listed = ParseServerList(await DirectoryClient.Download(ServersUrl));
+            if (listed.Count == 0) throw new InvalidDataException("The server list is empty.");
+            return listed.ConvertAll(static s => s with { pingMs = MeasureServerPing(s.address) });
+        }, listed => (servers, serverListLoading) = (listed, false), reason => (serverListError, serverListLoading) = (reason, false));
+    }
+
+    [GeneratedRegex("""\{\s*"address"\s*:\s*"((?:\\.|[^"\\])*)"\s*,\s*"location"\s*:\s*"((?:\\.|[^"\\])*)"\s*\}""")]
+    private static partial Regex ListedServer();
+
+    /// <summary>Each server once, whatever else the text holds.</summary>
+    public static List<ServerInfo> ParseServerList(string text) => [.. ListedServer().Matches(text)
+        .Select(static m => new ServerInfo(Regex.Unescape(m.Groups[1].Value).Trim(), Regex.Unescape(m.Groups[2].Value).Trim()))
+        .Where(static s => s.address.Length > 0)
+        .DistinctBy(static s => s.address, StringComparer.OrdinalIgnoreCase)
+        .Select(static s => s.location.Length > 0 ? s : s with { location = "Unknown location" })];
+
+    /// <summary>In milliseconds. Takes a second and a half where nobody answers.</summary>
+    static int MeasureServerPing(string address)
+    {
+        try
+        {
+            using Ping ping = new();
+            PingReply reply = ping.Send(address, PingMilliseconds);
+            return reply.Status == IPStatus.Success ? (int)reply.RoundtripTime : -1;
+        }
+        catch (Exception error) when (error is PingException or ArgumentException or PlatformNotSupportedException) { return -1; }
+    }
+}

@@ -1,0 +1,175 @@
+namespace Vornak.Online;
+
+/// <summary>
+/// The lobby settings in force, as the host sends them to everybody. Each number is within its range, whoever sent it; a new
+/// packet holds what counts where nobody has decided anything. The properties stand in the order in which changes are told.
+/// </summary>
+public sealed record SettingsPacket : IGamePacket
+{
+    public int VornTunerRevision { get; init; }
+    public string VornTuner { get; init; } = "";
+    public bool VornTunerPlayers { get; init; } = true;
+    public bool VornTunerNpcs { get; init; }
+    public bool PvpEnabled { get; init; }
+    public bool CanGrabPlayers { get; init; }
+    public bool GrabOnlyUnconscious { get; init; }
+    public bool AllowRespawn { get; init; }
+    public bool RespawnAtStart { get; init; }
+    public ushort RespawnTimeSeconds { get; init; }
+    public byte MaxPlayers { get; init; } = 2;
+    public bool PlayerCollisions { get; init; } = true;
+    public bool CheatsEnabled { get; init; }
+    public bool AllowSwap { get; init; } = true;
+    public bool AllowScaleChanging { get; init; } = true;
+    public float InitialScale { get; init => field = float.IsNaN(value) ? 1 : AvatarScaleHandler.Clamp(value); } = 1;
+    public bool BrutalModeEnabled { get; init; }
+    public bool AllowObserver { get; init; } = true;
+    public bool Teams { get; init; }
+    public string TeamsCfg { get; init; } = "";
+    public string StartingWeapon { get; init; } = "Default";
+    public string RespawnWeapon { get; init; } = "Default";
+    public string StartingAmmo { get; init; } = "12;15;2;0";
+    public string RespawnAmmo { get; init; } = "30;60;15;3";
+    public ushort NumberOfLives { get; init; }
+    public bool AutoRestart { get; init; }
+    public bool UniformHP { get; init; }
+    public float UHPValue { get; init => field = LobbyHealthRule.ClampUniformHPValue(value); } = 100;
+    public float HealthFactor { get; init => field = LobbyHealthRule.Clamp(value); } = 1;
+    public float RegenFactor { get; init => field = LobbyRegenRule.Clamp(value); } = 1;
+    public bool NoNpcs { get; init; }
+    public bool BlackoutEnabled { get; init; }
+    public bool TurnOffLamps { get; init; } = true;
+    public bool RestrictLightEnabled { get; init; }
+    public float HeadlampRadius { get; init => field = LobbySettings.ClampPropHuntValue(value, 12, 1, 100); } = 12;
+    public float HeadlampAngle { get; init => field = LobbySettings.ClampPropHuntValue(value, 64, 1, 180); } = 64;
+    public bool PropHunt { get; init; }
+    public ushort PropHuntTime { get; init => field = Math.Clamp(value, (ushort)1, (ushort)3600); } = 300;
+    public byte PropHuntHunters { get; init => field = Math.Clamp(value, (byte)1, (byte)63); } = 1;
+    public float PropHuntShotPenalty { get; init => field = LobbySettings.ClampPropHuntValue(value, 5, 0, 100); } = 5;
+    public float PropHuntShotHealing { get; init => field = LobbySettings.ClampPropHuntValue(value, 15, 0, 100); } = 15;
+    public float PropHuntTelekinesisPenalty { get; init => field = LobbySettings.ClampPropHuntValue(value, 5, 0, 100); } = 5;
+    public float PropHuntTelekinesisInterval { get; init => field = LobbySettings.ClampPropHuntValue(value, 0.5f, 0.01f, 3600); } = 0.5f;
+    public float PropHuntStunCooldown { get; init => field = LobbySettings.ClampPropHuntValue(value, 30, 0, 3600); } = 30;
+    public float PropHuntChangeCooldown { get; init => field = LobbySettings.ClampPropHuntValue(value, 30, 0, 3600); } = 30;
+    public bool PropHuntLocator { get; init; } = true;
+    public float PropHuntLocatorCooldown { get; init => field = LobbySettings.ClampPropHuntValue(value, 30, 0, 3600); } = 30;
+    public bool GunGame { get; init; }
+    public string GGSequence { get; init; } = "";
+    public GunGameDeathMode GGOnDeath { get; init; }
+
+    public PacketType Type => PacketType.Settings;
+    public DeliverySettings Settings => DeliverySettings.Lossless;
+
+    public void Write(ref PacketWriter writer)
+    {
+        writer.WriteBoolean(PvpEnabled);
+        writer.WriteBoolean(CanGrabPlayers);
+        writer.WriteBoolean(GrabOnlyUnconscious);
+        writer.WriteBoolean(AllowRespawn);
+        writer.WriteBoolean(RespawnAtStart);
+        writer.WriteUInt16(RespawnTimeSeconds);
+        writer.WriteByte(MaxPlayers);
+        writer.WriteBoolean(PlayerCollisions);
+        writer.WriteBoolean(CheatsEnabled);
+        writer.WriteBoolean(AllowSwap);
+        writer.WriteBoolean(AllowScaleChanging);
+        writer.WriteSingle(InitialScale);
+        writer.WriteBoolean(BrutalModeEnabled);
+        writer.WriteBoolean(AllowObserver);
+        writer.WriteBoolean(Teams);
+        writer.WriteBinaryString(TeamsCfg);
+        writer.WriteBinaryString(StartingWeapon);
+        writer.WriteBinaryString(RespawnWeapon);
+        writer.WriteBinaryString(StartingAmmo);
+        writer.WriteBinaryString(RespawnAmmo);
+        writer.WriteUInt16(NumberOfLives);
+        writer.WriteBoolean(AutoRestart);
+        writer.WriteSingle(HealthFactor);
+        writer.WriteSingle(RegenFactor);
+        writer.WriteBoolean(BlackoutEnabled);
+        writer.WriteBoolean(RestrictLightEnabled);
+        writer.WriteBoolean(GunGame);
+        writer.WriteBinaryString(GGSequence);
+        writer.WriteByte((byte)GGOnDeath);
+        writer.WriteBoolean(UniformHP);
+        writer.WriteSingle(UHPValue);
+        writer.WriteBoolean(PropHunt);
+        writer.WriteUInt16(PropHuntTime);
+        writer.WriteByte(PropHuntHunters);
+        writer.WriteSingle(PropHuntShotPenalty);
+        writer.WriteSingle(PropHuntShotHealing);
+        writer.WriteSingle(PropHuntTelekinesisPenalty);
+        writer.WriteSingle(PropHuntTelekinesisInterval);
+        writer.WriteSingle(PropHuntStunCooldown);
+        writer.WriteSingle(PropHuntChangeCooldown);
+        writer.WriteBoolean(NoNpcs);
+        writer.WriteBoolean(PropHuntLocator);
+        writer.WriteSingle(PropHuntLocatorCooldown);
+        writer.WriteSingle(HeadlampRadius);
+        writer.WriteSingle(HeadlampAngle);
+        writer.WriteInt32(VornTunerRevision);
+        writer.WriteBinaryString(VornTuner);
+        writer.WriteBoolean(VornTunerPlayers);
+        writer.WriteBoolean(VornTunerNpcs);
+        writer.WriteBoolean(TurnOffLamps);
+    }
+
+    /// <summary>Players of older versions end their packet before the tuner, its two flags or the lamps.</summary>
+    public static SettingsPacket Read(ref PacketReader reader)
+    {
+        SettingsPacket packet = new()
+        {
+            PvpEnabled = reader.ReadBoolean(),
+            CanGrabPlayers = reader.ReadBoolean(),
+            GrabOnlyUnconscious = reader.ReadBoolean(),
+            AllowRespawn = reader.ReadBoolean(),
+            RespawnAtStart = reader.ReadBoolean(),
+            RespawnTimeSeconds = reader.ReadUInt16(),
+            MaxPlayers = reader.ReadByte(),
+            PlayerCollisions = reader.ReadBoolean(),
+            CheatsEnabled = reader.ReadBoolean(),
+            AllowSwap = reader.ReadBoolean(),
+            AllowScaleChanging = reader.ReadBoolean(),
+            InitialScale = reader.ReadSingle(),
+            BrutalModeEnabled = reader.ReadBoolean(),
+            AllowObserver = reader.ReadBoolean(),
+            Teams = reader.ReadBoolean(),
+            TeamsCfg = reader.ReadBinaryString(),
+            StartingWeapon = reader.ReadBinaryString(),
+            RespawnWeapon = reader.ReadBinaryString(),
+            StartingAmmo = reader.ReadBinaryString(),
+            RespawnAmmo = reader.ReadBinaryString(),
+            NumberOfLives = reader.ReadUInt16(),
+            AutoRestart = reader.ReadBoolean(),
+            HealthFactor = reader.ReadSingle(),
+            RegenFactor = reader.ReadSingle(),
+            BlackoutEnabled = reader.ReadBoolean(),
+            RestrictLightEnabled = reader.ReadBoolean(),
+            GunGame = reader.ReadBoolean(),
+            GGSequence = reader.ReadBinaryString(),
+            GGOnDeath = (GunGameDeathMode)reader.ReadByte() is var mode && Enum.IsDefined(mode) ? mode : GunGameDeathMode.Reset,
+            UniformHP = reader.ReadBoolean(),
+            UHPValue = reader.ReadSingle(),
+            PropHunt = reader.ReadBoolean(),
+            PropHuntTime = reader.ReadUInt16(),
+            PropHuntHunters = reader.ReadByte(),
+            PropHuntShotPenalty = reader.ReadSingle(),
+            PropHuntShotHealing = reader.ReadSingle(),
+            PropHuntTelekinesisPenalty = reader.ReadSingle(),
+            PropHuntTelekinesisInterval = reader.ReadSingle(),
+            PropHuntStunCooldown = reader.ReadSingle(),
+            PropHuntChangeCooldown = reader.ReadSingle(),
+            NoNpcs = reader.ReadBoolean(),
+            PropHuntLocator = reader.ReadBoolean(),
+            PropHuntLocatorCooldown = reader.ReadSingle(),
+            HeadlampRadius = reader.ReadSingle(),
+            HeadlampAngle = reader.ReadSingle(),
+        };
+        if (reader.Remaining > 0) packet = packet with { VornTunerRevision = reader.ReadInt32(), VornTuner = reader.ReadBinaryString() };
+        if (reader.Remaining > 0) packet = packet with { VornTunerPlayers = reader.ReadBoolean(), VornTunerNpcs = reader.ReadBoolean() };
+        if (reader.Remaining > 0) packet = packet with { TurnOffLamps = reader.ReadBoolean() };
+        if (packet.VornTunerRevision < 0) throw new InvalidDataException("Invalid VornTuner revision.");
+        VornTunerValues.Parse(packet.VornTuner, clampToRange: false);
+        return packet;
+    }
+}

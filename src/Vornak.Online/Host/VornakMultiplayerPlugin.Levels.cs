@@ -1,0 +1,100 @@
+using System.Text;
+using Vornak.Levels;
+using Vornak.Online;
+
+/// <summary>Custom levels: the one in hand, its way into the lobby, and wishes of others.</summary>
+public sealed partial class VornakMultiplayerPlugin
+{
+    const int MostBytesOfPastedLevel = 8 << 20, MostBytesOfHostedCatalogLevel = 4 << 20;
+
+    public string customLevelJson = "", customLevelCode = "";
+
+    public void PasteCustomLevel()
+    {
+        string pasted = Clipboard.Text.Trim();
+        if (pasted.Length == 0)
+        {
+            status = "Clipboard does not contain a custom level.";
+            return;
+        }
+        try { TakeLevelInHand(CustomLevelCode.DecodeAndValidateLevelCode(pasted, MostBytesOfPastedLevel)); }
+        catch (Exception error)
+        {
+            customLevelJson = "";
+            status = $"Could not load custom level: {error.Message}";
+        }
+    }
+
+    void TakeLevelInHand(string json)
+    {
+        (customLevelJson, customLevelCode) = (json, Compression.Compress(json));
+        status = $"Custom level loaded ({Encoding.UTF8.GetByteCount(json) / 1024} KiB).";
+    }
+
+    /// <summary>The level in hand, for everybody in the lobby.</summary>
+    public void StartCustomLevel()
+    {
+        if (!MultiplayerSession.IsHosting)
+        {
+            status = "Create a lobby before starting a custom level.";
+            return;
+        }
+        if (customLevelJson.Length == 0)
+        {
+            status = "Paste a custom level first.";
+            return;
+        }
+        try { StartLevelForLobby(customLevelJson, customLevelCode); }
+        catch (Exception error) { status = $"Could not start custom level: {error.Message}"; }
+    }
+
+    /// <summary>Fails, with everything as before, if the host itself does not get there.</summary>
+    internal void StartLevelForLobby(string json, string code) => MultiplayerSession.StartHostCustomLevel(json, code, () => StartCustomLevelLocally(json));
+
+    bool StartCustomLevelLocally(string levelJson)
+    {
+        if (!SceneLoader.PlayLevel(levelJson)) return false;
+        status = "Loading custom level...";
+        return true;
+    }
+
+    public void SuggestCustomLevel()
+    {
+        if (!MultiplayerSession.IsConnected || MultiplayerSession.IsHosting) status = "Join a lobby before suggesting a custom level.";
+        else if (string.IsNullOrWhiteSpace(customLevelJson) || string.IsNullOrWhiteSpace(customLevelCode)) status = "Load a custom level before suggesting it.";
+        else Suggest(customLevelJson, customLevelCode);
+    }
+
+    void Suggest(string json, string code)
+    {
+        MultiplayerSession.SuggestCustomLevel(code, (Encoding.UTF8.GetByteCount(json) + 1023) / 1024);
+        status = "Custom level suggestion sent to the host.";
+    }
+
+    /// <summary>The host plays it with everybody, a client suggests it, and offline it just starts.</summary>
+    public void StartCatalogCustomLevel(string code, string levelName)
+    {
+        bool isHosting = MultiplayerSession.IsHosting;
+        try
+        {
+            string json = CustomLevelCode.DecodeAndValidateCatalogLevelCode(code, isHosting ? MostBytesOfHostedCatalogLevel : int.MaxValue);
+            if (!isHosting && MultiplayerSession.IsConnected)
+            {
+                Suggest(json, code);
+                return;
+            }
+            (customLevelJson, customLevelCode) = (json, code);
+            status = $"Starting custom level: {levelName}";
+            if (isHosting) StartCustomLevel();
+            else StartCustomLevelLocally(json);
+        }
+        catch (Exception error) { status = $"Could not {(isHosting ? "load" : "suggest")} custom level: {error.Message}"; }
+    }
+
+    /// <summary>A server without a window starts what its operator suggests.</summary>
+    void TakeLevelSuggestions()
+    {
+        while (MultiplayerSession.TryTakeCustomLevelSuggestion(out ushort peer, out CustomLevelSuggestionPacket suggestion))
+            if (headlessLobbyService.IsOperator(peer)) StartCatalogCustomLevel(suggestion.LevelCode, "Untitled");
+    }
+}

@@ -1,0 +1,91 @@
+using Vornak.Levels;
+using Vornak.Online;
+
+/// <summary>A client goes where its host goes.</summary>
+public sealed partial class VornakMultiplayerPlugin
+{
+    const int MostBytesOfReceivedLevel = 8 << 20;
+
+    string requestedHostScene = "";
+
+    /// <summary>The last level that came from the host, and the hash of the one that was started.</summary>
+    string receivedCustomLevelJson = "", receivedCustomLevelHash = "", loadedCustomLevelHash = "";
+    int receivedCustomLevelTransferId;
+
+    /// <summary>The host is in a level that has not arrived yet.</summary>
+    bool waitingForCustomLevel;
+    int waitingForCustomLevelTransferId;
+    string waitingForCustomLevelHash = "";
+
+    void TakeCustomLevel()
+    {
+        if (!MultiplayerSession.TryTakeCustomLevel(out string code, out int transferId)) return;
+        try
+        {
+            receivedCustomLevelJson = CustomLevelCode.DecodeAndValidateLevelCode(code, MostBytesOfReceivedLevel);
+            receivedCustomLevelHash = CustomLevelProgress.GetHash(code);
+            receivedCustomLevelTransferId = transferId;
+        }
+        catch (Exception error) { status = $"Could not load custom level from host: {error.Message}"; }
+    }
+
+    /// <summary>The host names his level by its hash, or by the transfer that brings it.</summary>
+    bool IsInHand(int transferId, string hash) => receivedCustomLevelJson.Length > 0
+        && (hash.Length > 0 ? hash == receivedCustomLevelHash : transferId == 0 || transferId == receivedCustomLevelTransferId);
+
+    /// <summary>The level may come before the host's word that he is in it, after it, or while another scene is loading.</summary>
+    void StartAwaitedLevel()
+    {
+        if (!waitingForCustomLevel || SceneLoader.Ensure().isLoading || !IsInHand(waitingForCustomLevelTransferId, waitingForCustomLevelHash)) return;
+        waitingForCustomLevel = false;
+        loadedCustomLevelHash = receivedCustomLevelHash;
+        try { StartCustomLevelLocally(receivedCustomLevelJson); }
+        catch (Exception error) { status = $"Could not load custom level from host: {error.Message}"; }
+    }
+
+    void FollowHostScene()
+    {
+        if (!MultiplayerSession.TryTakeScene(out string scene, out bool reload, out bool advanced, out int transferId, out string hash)) return;
+        if (SceneLoader.Ensure().isLoading)
+        {
+            MultiplayerSession.DeferScene(scene, reload, advanced, transferId, hash);
+            return;
+        }
+        string current = SceneList.Current.Name;
+        bool isRestart = reload || (advanced && scene == current) || (scene == "LevelLoader" && hash.Length > 0 && hash != loadedCustomLevelHash);
+        if (!isRestart && (scene == requestedHostScene || scene == current))
+        {
+            status = $"Already in host scene {scene}.";
+            return;
+        }
+        requestedHostScene = scene;
+        waitingForCustomLevel = scene == "LevelLoader";
+        if (!waitingForCustomLevel)
+        {
+            FollowIntoScene(scene, isRestart);
+            return;
+        }
+        (waitingForCustomLevelTransferId, waitingForCustomLevelHash) = (transferId, hash);
+        status = "Receiving custom level from host...";
+    }
+
+    void FollowIntoScene(string scene, bool isRestart)
+    {
+        // The level that was received may be the next one: it can come before the host's word that he is in it.
+        loadedCustomLevelHash = "";
+        if (!SceneList.Exists(scene))
+        {
+            status = $"Could not load scene: {scene}";
+            return;
+        }
+        status = isRestart ? "Host restarted the level. Reloading..." : $"Loading host scene {scene}...";
+        SceneLoader.Ensure().LoadScene(scene);
+    }
+
+    void ForgetReceivedLevel()
+    {
+        waitingForCustomLevel = false;
+        receivedCustomLevelTransferId = 0;
+        requestedHostScene = receivedCustomLevelHash = loadedCustomLevelHash = receivedCustomLevelJson = "";
+    }
+}

@@ -1,0 +1,170 @@
+using System.Collections.Concurrent;
+using Vornak.Core;
+using Vornak.Levels;
+using Vornak.Online;
+
+/// <summary>
+/// The root of online play: one object that outlives every scene. It keeps what the lobby window shows, runs the session once a
+/// frame, and is the only way from other threads to the main one.
+/// </summary>
+public sealed partial class VornakMultiplayerPlugin : Component
+{
+    public const string PluginGuid = "com.vornak.multiplayer";
+    public const string PluginName = "Vornak Multiplayer";
+    public const string PluginVersion = "0.5.3";
+
+    readonly ConcurrentQueue<Action> mainThreadActions = new();
+    HeadlessLobbyService headlessLobbyService = null!;
+
+    /// <summary>What the lobby window tells the player.</summary>
+    public string status = "Select an option.";
+
+    /// <summary>The host has gone; the way back to the menu is not free yet.</summary>
+    bool pendingHostDisconnect;
+    bool shuttingDown;
+
+    public static VornakMultiplayerPlugin? Instance { get; private set; }
+
+    internal ConfigFile Config { get; } = new(Path.Combine(Paths.ConfigPath, $"{PluginGuid}.cfg"));
+
+    /// <summary>Any thread.</summary>
+    public static void LogInfo(string message)
+    {
+        if (Instance != null) Log.Information($"[{PluginName}] {message}");
+    }
+
+    /// <summary>Any thread: the action runs at the beginning of the next frame.</summary>
+    public void RunOnMainThread(Action action) => mainThreadActions.Enqueue(action);
+
+    /// <summary>Before the first scene, since its objects are hooked too.</summary>
+    public static void AttachHooks()
+    {
+        MultiplayerSession.FollowSceneLoads();
+        MultiplayerClientMainMenuPatch.Attach();
+    }
+
+    protected override void Created()
+    {
+        Instance = this;
+        firstBoot = !File.Exists(Config.ConfigFilePath);
+        BindPreferences();
+        LoadLobbyPresets();
+        headlessLobbyService = new(this, Environment.GetCommandLineArgs());
+        headlessLobbyService.Initialize();
+        Config.Save();
+        LogInfo($"{PluginName} {PluginVersion} loaded.");
+    }
+
+    protected override void Started() => headlessLobbyService.Start();
+
+    /// <summary>The steps of a frame, in order.</summary>
+    protected override void Frame()
+    {
+        KeepMultiplayerRunningInBackground();
+        RunMainThreadActions();
+        MultiplayerSession.UpdateConnection();
+        MultiplayerSession.UpdateAddonChannels();
+        TakeLevelSuggestions();
+        TakeChat();
+        MultiplayerSession.SyncBrutalMode();
+        MultiplayerSession.SendDueSettings();
+        while (MultiplayerSession.IsHosting && MultiplayerSession.TryTakePeerDisconnected(out ushort peer)) RemoveHostedPeer(peer);
+        MultiplayerSession.NoteHostSceneHandle(SceneList.Current.Handle);
+        MultiplayerSession.SetHostScene(SceneList.Current.Name);
+        headlessLobbyService.UpdateLobby();
+        KeepHostedLobbyListed();
+        bool isToldWhy = MultiplayerSession.TryTakeStatus(out string told);
+        if (isToldWhy) status = told;
+        if (MultiplayerSession.TryTakeHostDisconnected())
+        {
+            pendingHostDisconnect = true;
+            if (!isToldWhy) status = "Host closed the lobby.";
+        }
+        if (pendingHostDisconnect) ReturnToMenu();
+        else
+        {
+            TakeCustomLevel();
+            FollowHostScene();
+            StartAwaitedLevel();
+        }
+    }
+
+    protected override void Step() => headlessLobbyService.FixedTick();
+    protected override void FocusChanged(bool hasFocus) => KeepMultiplayerRunningInBackground();
+    protected override void PauseChanged(bool isPaused) => KeepMultiplayerRunningInBackground();
+    protected override void Quitting() => ShutdownMultiplayer(removeHostedLobby: true);
+    protected override void Removed() => ShutdownMultiplayer(removeHostedLobby: false);
+
+    /// <summary>A failing action ends only itself. What a peer's packet posted must not open the error screen.</summary>
+    void RunMainThreadActions()
+    {
+        while (mainThreadActions.TryDequeue(out Action? action))
+            try { action(); }
+            catch (Exception error) { Log.Warning($"[{PluginName}] {error}"); }
+    }
+
+    /// <summary>Works beside the game and hands on what comes of it to the main thread.</summary>
+    internal Task Beside<T>(Func<Task<T>> work, Action<T> done, Action<string> failed) => Task.Run(async () =>
+    {
+        try
+        {
+            T result = await work();
+            RunOnMainThread(() => done(result));
+        }
+        catch (Exception error) { RunOnMainThread(() => failed(error.Message)); }
+    });
+
+    void KeepMultiplayerRunningInBackground()
+    {
+        if (!headlessLobbyService.KeepRunning()) MultiplayerTimeControl.KeepMultiplayerActive();
+    }
+
+    /// <summary>The server without a window obeys commands; until a window shows the others, they stand in the log.</summary>
+    void TakeChat()
+    {
+        while (MultiplayerSession.TryTakeChat(out ushort peer, out string sender, out string message))
+            if (!headlessLobbyService.TryHandleLobbyChatCommand(peer, message)) LogInfo($"{sender}: {message}");
+    }
+
+    /// <summary>The lobby is gone. Tried again in each frame while another scene is loading.</summary>
+    void ReturnToMenu()
+    {
+        joinedLobbyId = "";
+        ForgetReceivedLevel();
+        Time.Scale = 1;
+        pendingHostDisconnect = SceneList.Current.Name != "LevelSelect" && !SceneLoader.Ensure().LoadScene("LevelSelect");
+    }
+
+    public void LeaveLobby()
+    {
+        if (!MultiplayerSession.IsActive || MultiplayerSession.IsHosting) return;
+        MultiplayerSession.Shutdown();
+        ForgetReceivedLevel();
+        joinedLobbyId = "";
+        status = "Left lobby.";
+        RefreshLobbies();
+    }
+
+    public void CloseHostedLobby()
+    {
+        if (!MultiplayerSession.IsHosting)
+        {
+            status = "No hosted lobby is active.";
+            return;
+        }
+        MultiplayerSession.Shutdown();
+        ForgetReceivedLevel();
+        status = "Lobby closed.";
+        EndHostedLobby();
+    }
+
+    /// <summary>Only the end of the game takes the lobby off the list, and waits for that, but not for long.</summary>
+    void ShutdownMultiplayer(bool removeHostedLobby)
+    {
+        headlessLobbyService.Dispose();
+        if (shuttingDown) return;
+        shuttingDown = true;
+        MultiplayerSession.Shutdown();
+        if (removeHostedLobby) EndHostedLobby().Wait(TimeSpan.FromSeconds(2));
+    }
+}

@@ -1,0 +1,50 @@
+using System.Net;
+
+namespace Vornak.Server;
+
+/// <summary>All lobbies, as the directory and the relay both know them. Whoever uses them holds <see cref="Sync"/>.</summary>
+sealed class LobbyTable(ServerOptions options)
+{
+    /// <summary>Seconds after which silence is taken for an end, and for which those who left still get their last messages.</summary>
+    const double LobbySilence = 35, UnseenSilence = 30, MemberSilence = 60, Parting = 2;
+
+    readonly Dictionary<string, Lobby> lobbies = [];
+
+    public readonly Lock Sync = new();
+
+    public IEnumerable<Lobby> Open => lobbies.Values.Where(static l => l.IsOpen);
+
+    public Lobby Create(LobbyRequest rules, IPAddress origin, double now)
+    {
+        Lobby lobby = new(rules, origin, options.HighestId, now);
+        lobbies.Add(lobby.Id, lobby);
+        return lobby;
+    }
+
+    public Lobby? Find(string id) => lobbies.GetValueOrDefault(id) is { IsOpen: true } lobby ? lobby : null;
+
+    /// <summary>Who shows this key, while he belongs to the lobby.</summary>
+    public (Lobby Lobby, Member Member)? FindMember(string lobbyId, string key) =>
+        Find(lobbyId) is { } lobby && lobby.Members.Find(m => m.IsPresent && Secret.Matches(m.Key, key)) is { } member ? (lobby, member) : null;
+
+    /// <summary>Ends what has fallen silent and forgets what ended a moment ago. Returns those whom nobody reaches any more.</summary>
+    public List<Member> Sweep(double now)
+    {
+        List<Member> gone = [];
+        foreach (Lobby lobby in lobbies.Values.ToArray())
+        {
+            if (lobby.IsOpen && now - lobby.LastHeartbeat >= LobbySilence) lobby.Close(now);
+            foreach (Member member in lobby.Members)
+                if (now - member.LastHeard >= (member.Address is null ? UnseenSilence : MemberSilence)) lobby.Remove(member, now);
+            if (now - lobby.ClosedAt >= Parting)
+            {
+                gone.AddRange(lobby.Members);
+                lobbies.Remove(lobby.Id);
+                continue;
+            }
+            gone.AddRange(lobby.Members.Where(m => now - m.LeftAt >= Parting));
+            lobby.Members.RemoveAll(m => now - m.LeftAt >= Parting);
+        }
+        return gone;
+    }
+}

@@ -1,0 +1,31 @@
+using System.Net;
+
+namespace Vornak.Server;
+
+/// <summary>A player of a lobby, from the moment the directory let him in.</summary>
+sealed class Member(ushort id, string name, IPAddress origin, double now)
+{
+    public readonly ushort Id = id;
+    public readonly string Name = name;
+
+    /// <summary>Where he asked the directory from.</summary>
+    public readonly IPAddress Origin = origin;
+
+    /// <summary>The relay knows him by nothing else.</summary>
+    public readonly string Key = Secret.New();
+
+    /// <summary>Where the relay reaches him; none until he has shown his key there.</summary>
+    public SocketAddress? Address;
+
+    /// <summary>Seconds, as all times here: his last datagram, or his joining.</summary>
+    public double LastHeard = now;
+
+    /// <summary>Until then he waits for the answer to his key and would take anything else for a failure.</summary>
+    public double QuietUntil;
+
+    public bool WantsDirectLinks;
+
+    public double LeftAt = double.PositiveInfinity;
+
+    public bool IsPresent => double.IsPositiveInfinity(LeftAt);
+}

@@ -1,0 +1,46 @@
+using System.Globalization;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Vornak.Server;
+
+ServerOptions options;
+try { options = ServerOptions.Read(args); }
+catch (FormatException error)
+{
+    Console.Error.WriteLine($"{error.Message}\n\n{ServerOptions.Usage}");
+    return 1;
+}
+
+LobbyTable lobbies = new(options);
+using Relay relay = new(lobbies, options);
+await using WebApplication directory = LobbyDirectory.Start(lobbies, relay, options);
+string address = directory.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
+Console.WriteLine($"Lobby directory: http://127.0.0.1:{new Uri(address).Port}");
+Console.WriteLine($"Relay: {options.RelayAddress ?? $"udp://127.0.0.1:{relay.Port}"}");
+
+using CancellationTokenSource ending = new();
+directory.Lifetime.ApplicationStopping.Register(ending.Cancel);
+new Thread(ObeyTypedWords) { IsBackground = true }.Start();
+using PeriodicTimer second = new(TimeSpan.FromSeconds(1));
+try
+{
+    while (await second.WaitForNextTickAsync(ending.Token))
+    {
+        lock (lobbies.Sync) relay.Forget(lobbies.Sweep(Clock.Now));
+        (long datagrams, long bytes, long lost) = relay.TakeCounts();
+        if (datagrams + lost > 0) Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Forwarded {datagrams} datagrams, {bytes} bytes; lost {lost}."));
+    }
+}
+catch (OperationCanceledException) { }
+return 0;
+
+void ObeyTypedWords()
+{
+    while (Console.ReadLine() is { } typed)
+    {
+        string[] words = typed.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (words.Length == 0) continue;
+        try { options.Change(words[0], words.Length > 1 ? words[1] : ""); }
+        catch (FormatException error) { Console.Error.WriteLine(error.Message); }
+    }
+}
