@@ -1,5 +1,6 @@
 using System.Globalization;
 using Vornak;
+using Vornak.Mobile;
 
 string? Argument(string name)
 {
@@ -9,7 +10,8 @@ string? Argument(string name)
 
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
 Precompiler.Start(typeof(GameWindow).Assembly, typeof(Startup).Assembly);
-if (!args.Contains("--no-window"))
+bool isServer = args.Contains("-headlessLobby", StringComparer.OrdinalIgnoreCase);
+if (!isServer && !args.Contains("--no-window"))
 {
     if (!Display.Exists)
     {
@@ -19,6 +21,7 @@ if (!args.Contains("--no-window"))
     GameWindow.Open("Vornak");
 }
 Startup.BeforeFirstScene();
+VornakMultiplayerBootstrap.Install();
 if (Argument("--level") is { } level)
 {
     try
@@ -32,7 +35,7 @@ if (Argument("--level") is { } level)
         return 1;
     }
 }
-else if (Argument("--scene") is not { } scene) SceneLoader.Ensure().LoadScene("arena");
+else if (Argument("--scene") is not { } scene) SceneLoader.Ensure().LoadScene(isServer ? "LevelSelect" : "arena");
 else if (!TestScenes.TryOpen(scene))
 {
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
