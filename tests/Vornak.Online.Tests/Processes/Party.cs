@@ -1,0 +1,71 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+
+namespace Vornak.Tests.Processes;
+
+/// <summary>
+/// A lobby server and games without windows, each a process of its own, as on the machines of several players. All of them end
+/// with the test, whatever comes of it.
+/// </summary>
+public sealed partial class Party : IDisposable
+{
+    readonly List<PartyProcess> processes = [];
+    readonly string home = Directory.CreateTempSubdirectory("vornak-party").FullName;
+
+    public PartyProcess Server { get; }
+    public string DirectoryAddress { get; }
+
+    /// <param name="line">What is wrong with it, in the server's own words.</param>
+    public Party(string line = "")
+    {
+        Server = Start("server", "Vornak.Server", ["--http", "0", "--udp", "0", .. line.Split(' ', StringSplitOptions.RemoveEmptyEntries)]);
+        string announced = Server.WaitForLine(Address());
+        DirectoryAddress = Address().Match(announced).Value;
+    }
+
+    [GeneratedRegex("http://[0-9.:]+")]
+    private static partial Regex Address();
+
+    public Player Join(string name) => new(name, Start(name, "Vornak.Peer", [name, DirectoryAddress]));
+
+    /// <summary>The program that players start.</summary>
+    public PartyProcess StartGame(string name, params string[] arguments) => Start(name, "Vornak", arguments);
+
+    PartyProcess Start(string name, string program, string[] arguments)
+    {
+        ProcessStartInfo start = new("dotnet", [Path.Combine(AppContext.BaseDirectory, $"{program}.dll"), .. arguments])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment = { ["XDG_DATA_HOME"] = Path.Combine(home, name), ["DISPLAY"] = "" }
+        };
+        processes.Add(new(name, Process.Start(start)!));
+        return processes[^1];
+    }
+
+    public string NewFile(string content)
+    {
+        string file = Path.Combine(home, Path.GetRandomFileName());
+        File.WriteAllText(file, content);
+        return file;
+    }
+
+    /// <summary>Asks again and again until everything is as it should be. Machines differ in speed, so a limit is generous.</summary>
+    public void Until(string what, Func<bool> isSo, int seconds = 60)
+    {
+        Stopwatch waited = Stopwatch.StartNew();
+        while (!isSo())
+        {
+            if (waited.Elapsed.TotalSeconds > seconds)
+                throw new TimeoutException($"Not within {seconds} s: {what}\n{string.Join('\n', processes.Select(static p => p.Story))}");
+            Thread.Sleep(100);
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (PartyProcess process in processes) process.Dispose();
+        Directory.Delete(home, recursive: true);
+    }
+}

@@ -1,0 +1,120 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Text;
+using Vornak.Core;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Online;
+
+namespace Vornak.Peer;
+
+/// <summary>What the test wants this player to do, line by line.</summary>
+sealed class Orders
+{
+    const double SecondsBetweenLooks = 1;
+
+    readonly ConcurrentQueue<string> typed = new();
+    readonly string playerName, directory;
+    readonly TextWriter answers;
+    readonly Numbers numbers = new();
+    readonly Witness witness;
+
+    /// <summary>The lobby that this player wants into, until it is in the list.</summary>
+    string? wanted;
+    double nextLook;
+
+    public Orders(string playerName, string directory, TextWriter answers)
+    {
+        (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
+        witness = new(numbers);
+        SceneList.Loaded += Begin;
+    }
+
+    static VornakMultiplayerPlugin Plugin => VornakMultiplayerPlugin.Instance!;
+
+    void Begin(Scene first)
+    {
+        SceneList.Loaded -= Begin;
+        SceneObject ears = EngineCalls.NewObject("Orders");
+        ears.Keep();
+        ears.Add<Ears>().Orders = this;
+    }
+
+    /// <summary>On a thread of its own. A test that is gone needs no player.</summary>
+    public void Read()
+    {
+        while (Console.ReadLine() is { } line) typed.Enqueue(line);
+        typed.Enqueue("quit");
+    }
+
+    sealed class Ears : Component
+    {
+        public Orders Orders = null!;
+
+        protected override void Started()
+        {
+            Plugin.playerName = Orders.playerName;
+            Plugin.SelectLobbyServer(Orders.directory);
+        }
+
+        protected override void Frame()
+        {
+            while (Orders.typed.TryDequeue(out string? line)) Orders.Obey(line);
+            Orders.LookForLobby();
+            Orders.numbers.Send();
+        }
+    }
+
+    void Obey(string line)
+    {
+        string[] words = line.Split(' ');
+        string rest = line[words[0].Length..].Trim();
+        switch (words[0])
+        {
+            case "create":
+                Plugin.lobbyName = words[1];
+                LobbySettingsSchema.ApplyCommandLine(Plugin.lobbySettings, words);
+                Plugin.CreateLobby();
+                break;
+            case "update":
+                LobbySettingsSchema.ApplyCommandLine(Plugin.lobbySettings, words);
+                Plugin.UpdateHostedLobby();
+                break;
+            case "join": wanted = rest; break;
+            case "leave": Plugin.LeaveLobby(); break;
+            case "close": Plugin.CloseHostedLobby(); break;
+            case "scene": SceneLoader.Ensure().LoadScene(rest); break;
+            case "restart": SceneLoader.Ensure().LoadScene(SceneList.Current.Name); break;
+            case "level":
+                Plugin.customLevelJson = File.ReadAllText(rest);
+                Plugin.customLevelCode = Compression.Compress(Plugin.customLevelJson);
+                Plugin.StartCustomLevel();
+                break;
+            case "say": MultiplayerSession.SendChat(rest); break;
+            // To the host alone: a code that all can read would prove nothing.
+            case "whisper": MultiplayerSession.SendChat(rest, MultiplayerSession.HostPeerId); break;
+            case "numbers": numbers.Begin(Number(words[1]), Number(words[2]), Number(words[3])); break;
+            case "big": MultiplayerSession.Send(new BigPacket(Number(words[2])), (ushort)Number(words[1])); break;
+            case "state": answers.WriteLine(witness.Report()); break;
+            case "quit": EngineCalls.Quit(); break;
+            default: throw new ArgumentException($"Nobody knows what \"{line}\" means.");
+        }
+    }
+
+    static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
+
+    void LookForLobby()
+    {
+        if (wanted == null || !Plugin.CanJoinLobby) return;
+        if (Plugin.lobbies.Find(l => l.name == wanted) is { } lobby)
+        {
+            wanted = null;
+            Plugin.JoinLobby(lobby);
+        }
+        else if (Time.RealNow >= nextLook)
+        {
+            nextLook = Time.RealNow + SecondsBetweenLooks;
+            Plugin.RefreshLobbies();
+        }
+    }
+}

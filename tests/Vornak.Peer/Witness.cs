@@ -1,0 +1,42 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Online;
+
+namespace Vornak.Peer;
+
+/// <summary>Tells the test what this player sees.</summary>
+sealed class Witness
+{
+    readonly Numbers numbers;
+    readonly List<string> scenes = [];
+    int errors;
+
+    public Witness(Numbers numbers)
+    {
+        this.numbers = numbers;
+        SceneList.Loaded += scene => scenes.Add(scene.Name);
+        Log.Written += line => errors += line.Kind is LogKind.Information or LogKind.Warning ? 0 : 1;
+    }
+
+    public string Report() => JsonSerializer.Serialize(new
+    {
+        Status = VornakMultiplayerPlugin.Instance!.status,
+        MultiplayerSession.IsHosting,
+        MultiplayerSession.IsInLobby,
+        MultiplayerSession.ActiveTransport,
+        Id = MultiplayerSession.LocalPeerId,
+        Names = MultiplayerSession.PeerIds().Append(MultiplayerSession.LocalPeerId).Order().ToDictionary(static id => id, MultiplayerSession.PlayerName),
+        Pings = MultiplayerSession.PeerIds().ToDictionary(static id => id, MultiplayerSession.PeerPing),
+        Scenes = scenes,
+        IsLoading = SceneLoader.main is { isLoading: true },
+        Level = SceneList.Current.Name == "LevelLoader" ? Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(SceneLoader.main!.levelEditString))) : "",
+        Settings = MultiplayerSession.CreateSettingsPacket().ToString(),
+        Numbers = numbers.Report(),
+        Errors = errors,
+        Megabytes = Environment.WorkingSet >> 20
+    });
+}
