@@ -49,6 +49,7 @@ public sealed partial class GameManager
         player.Listen(taken);
         HandOverPickup(left, taken);
         taken.healthRegen = taken.regenOnSwap;
+        if (taken.Get<SharkEnemy>() is { } shark) shark.origHealthRegen = taken.regenOnSwap;
         if (!wasFollower) Strengthen(taken);
         if (taken.fullHealthOnSwap) taken.stamina = taken.health = taken.maxHealth;
         player.bloodBars?.body = taken;

@@ -10,8 +10,9 @@ public static class FightScene
 {
     public const float RingWidth = 36;
 
+    /// <summary>One template of each. Those whose name has a second word only look different in some place.</summary>
     public static IReadOnlyList<Template> Species { get; } =
-        [.. Resources.LoadAll<Template>("Enemies").Where(static t => t.GetInChildren<BodyScript>() != null)];
+        [.. Resources.LoadAll<Template>("Enemies").Where(static t => t.GetInChildren<BodyScript>() != null && !t.Name.Contains(' '))];
 
     public static void Build(Scene _)
     {

@@ -19,7 +19,7 @@ sealed class SpeciesScene : Component
 
     protected override void Created()
     {
-        IReadOnlyList<Template> species = [.. Resources.LoadAll<Template>("Enemies").Where(static t => t.GetInChildren<BodyScript>() != null)];
+        IReadOnlyList<Template> species = FightScene.Species;
         for (int i = 0; i < species.Count; i++)
         {
             Vector2 place = new((i % InARow - (InARow - 1) / 2f) * 2.6f, i < InARow ? 1.4f : -2.8f);

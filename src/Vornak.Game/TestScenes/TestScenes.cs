@@ -11,6 +11,7 @@ public static partial class TestScenes
         ["animation"] = AnimationScene.BuildMoves,
         ["blasts"] = static _ => BlastScene.Build(),
         ["body"] = static _ => BodyScene.Build(),
+        ["creatures"] = CreatureScene.Build,
         ["empty"] = static _ => { },
         ["effects"] = EffectsScene.Build,
         ["fight"] = FightScene.Build,

@@ -1,0 +1,55 @@
+namespace Vornak.Creatures;
+
+/// <summary>Spits webs: the player's body while the trigger is held, others when they see whom they fight.</summary>
+public sealed class VelvetScript : Component
+{
+    const float Pause = 1.25f, SpittingTime = 0.3f, SplashTime = 10;
+
+    /// <summary>From the middle of the head down to the mouth.</summary>
+    const float MouthDepth = 0.2f;
+
+    /// <summary>How far a spit makes the body duck.</summary>
+    const float Recoil = 0.25f;
+
+    /// <summary>Seconds until the next web.</summary>
+    public float cooldown;
+
+    /// <summary>The web.</summary>
+    public Template spawnPrefab = null!;
+    public BodyScript body = null!;
+    public AIScript? ai;
+
+    protected override void Started()
+    {
+        body = Get<BodyScript>()!;
+        ai = body.Brain;
+    }
+
+    protected override void Frame()
+    {
+        cooldown -= Time.Delta;
+        if (!body.IsConsc()) return;
+        bool isTold = body.isPlayer && !GameManager.main.paused && (QVInput.GetKey(Key.LeftControl) || QVInput.GetKey(Key.Mouse0));
+        if (isTold || ai != null && ai.isFighting && ai.seesPlayer) Shoot();
+    }
+
+    public void Shoot()
+    {
+        SpitCall call = new() { Spitter = this };
+        CreatureHooks.Spit.Run(ref call, static (ref c) => c.Spitter.Spit());
+    }
+
+    void Spit()
+    {
+        if (cooldown >= 0) return;
+        cooldown = Pause;
+        Transform head = body.headTransform;
+        Vector2 mouth = head.Position - MouthDepth * head.Up;
+        float direction = Angles.Of(body.targetLookPos - head.Position);
+        spawnPrefab.Create(mouth, direction).Get<WebScript>()!.ignoreTeam = body.team;
+        Get<FacialExpression>()!.specialSpriteTime = SpittingTime;
+        Sound.Play(Resources.Load<AudioClip>("Sounds/spit"), head.Position, pitchShift: false, follow: head, volume: 0.5f);
+        Template.Named("Spawnables/WebSplashSpit").Create(mouth, direction).Remove(SplashTime);
+        body.crouchAmount += Recoil;
+    }
+}

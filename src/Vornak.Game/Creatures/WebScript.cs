@@ -1,0 +1,105 @@
+namespace Vornak.Creatures;
+
+/// <summary>A web in flight. It sticks to the first solid thing or enemy on its way, and slows whoever it hits.</summary>
+public sealed class WebScript : Component
+{
+    const float LongestFlight = 5;
+
+    /// <summary>Of the world's gravity.</summary>
+    const float Weight = 0.1f;
+
+    /// <summary>Degrees per second that it dives.</summary>
+    const float Dive = 10;
+
+    /// <summary>How far ahead it feels its way.</summary>
+    const float Reach = 1;
+
+    const float Push = 10, Damage = 3, SlowTime = 2;
+
+    /// <summary>Seconds that the splash stays, and the web on a body.</summary>
+    const float SplashTime = 10, TimeOnBody = 20;
+
+    static readonly List<RayHit> ahead = [];
+
+    /// <summary>It flies through these.</summary>
+    public string ignoreTeam = "";
+
+    /// <summary>What it looks like where it sticks.</summary>
+    public Sprite? groundSprite, bodySprite;
+    public float speed = 100;
+
+    /// <summary>Upwards, so below 0 in flight.</summary>
+    public float downVel;
+    public float timeFlying;
+
+    protected override void Frame()
+    {
+        timeFlying += Time.Delta;
+        if (timeFlying > LongestFlight)
+        {
+            Owner.Remove();
+            return;
+        }
+        Vector2 start = Transform.Position;
+        Fly();
+        // With the way it has just made, or it would jump over whoever stands close.
+        Vector2 end = Transform.Position + Reach * Transform.Right;
+        PhysicsWorld.RaycastAll(start, end - start, Vector2.Distance(start, end), Layers.All, ahead);
+        foreach (RayHit hit in ahead)
+            if (TryStick(hit)) return;
+    }
+
+    void Fly()
+    {
+        Vector2 right = Transform.Right;
+        downVel += Time.Delta * PhysicsWorld.Gravity.Y * Weight;
+        Vector2 velocity = right * speed + new Vector2(0, downVel);
+        Transform.SetPose(Transform.Position + velocity * Time.Delta, Angles.Of(velocity) - Dive * Time.Delta);
+    }
+
+    bool TryStick(in RayHit hit)
+    {
+        LimbScript? limb = hit.Object.Get<LimbScript>()?.Bearer is { } bearer && bearer.team != ignoreTeam ? hit.Object.Get<LimbScript>()
+            : hit.Object.Get<BodyScript>() is { } body && body.team != ignoreTeam ? body.GetClosestLimb(hit.Point) : null;
+        if (limb == null && (hit.Object.Layer != Layers.Ground || hit.Collider.IsTrigger)) return false;
+        Splash(hit);
+        if (limb != null) Wrap(limb);
+        else StickTo(hit);
+        Sound.Play(Resources.Load<AudioClip>("Sounds/webSplat"), Transform.Position);
+        Remove();
+        return true;
+    }
+
+    void Splash(in RayHit hit)
+    {
+        Template.Named("Spawnables/WebSplashHit").Create(hit.Point).Remove(SplashTime);
+        hit.Body?.AddImpulse(Push * Transform.Right);
+    }
+
+    void StickTo(in RayHit hit)
+    {
+        Transform.Up = hit.Normal;
+        Transform.Position = hit.Point;
+        Transform.SetParent(hit.Object.Transform);
+        SpriteRenderer picture = Get<SpriteRenderer>()!;
+        (picture.Sprite, picture.FlipX) = (groundSprite, Chance.Happens(0.5f));
+    }
+
+    void Wrap(LimbScript limb)
+    {
+        BodyScript caught = limb.body;
+        caught.temporarySlowdown += SlowTime;
+        caught.health -= Damage;
+        caught.Damaged(false);
+        caught.ShowDamage(Transform.Position, Damage);
+
+        Transform.SetParent(limb.Transform, keepWorld: false);
+        Transform.SetLocalPose(new(Chance.Range(-0.1f, 0.1f), Chance.Range(-0.1f, 0.1f)), Chance.Range(0f, 360));
+        Transform.LocalScale = new(Chance.Range(0.7f, 1.3f), Chance.Range(0.7f, 1.3f));
+        SpriteRenderer picture = Get<SpriteRenderer>()!, skin = limb.Get<SpriteRenderer>()!;
+        picture.Sprite = bodySprite;
+        (picture.FlipX, picture.FlipY) = (Chance.Happens(0.5f), Chance.Happens(0.5f));
+        (picture.SortingLayer, picture.Order) = (skin.SortingLayer, skin.Order + 1);
+        Owner.Remove(TimeOnBody);
+    }
+}
