@@ -31,6 +31,9 @@ public sealed class Image : Graphic
     /// <summary>The picture keeps its proportions and stands in the middle.</summary>
     public bool KeepAspect { get; set; }
 
+    /// <summary>The whole picture grows and shrinks, whatever border it has.</summary>
+    public bool Stretched { get; set; }
+
     /// <summary>The picture repeats at its own size.</summary>
     public bool Tiled { get; set; }
 
@@ -51,7 +54,7 @@ public sealed class Image : Graphic
         if (Sprite == null) Painter.Draw(brush, Part(area), brush.Color);
         else if (FillFrom == FillFrom.Clock && Fill < 1) DrawClock(brush, Sprite, area);
         else if (Tiled) DrawTiles(brush, Sprite, Part(area));
-        else if (Sprite.Border != default) DrawSliced(brush, Sprite, Part(area));
+        else if (Sprite.Border != default && !Stretched) DrawSliced(brush, Sprite, Part(area));
         else
         {
             if (KeepAspect) area = Bounds.Around(area.Centre, NativeSize * Math.Min(area.Size.X / NativeSize.X, area.Size.Y / NativeSize.Y));

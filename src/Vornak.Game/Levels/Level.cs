@@ -36,7 +36,7 @@ public sealed class Level
         }
     }
 
-    public string Write() => LevelJson.Write(this);
+    public string Write(bool indented = false) => LevelJson.Write(this, indented);
 }
 
 /// <summary>A thing in a level. What the numbers and the text mean is up to the thing.</summary>

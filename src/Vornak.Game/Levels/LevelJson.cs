@@ -7,13 +7,11 @@ namespace Vornak.Levels;
 /// <summary>The text of a level. Numbers read back exactly as they were written.</summary>
 static class LevelJson
 {
-    // Texts of all languages stay readable.
-    static readonly JsonWriterOptions options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-
-    public static string Write(Level level)
+    public static string Write(Level level, bool indented)
     {
         using MemoryStream text = new();
-        using (Utf8JsonWriter json = new(text, options))
+        // Texts of all languages stay readable.
+        using (Utf8JsonWriter json = new(text, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, Indented = indented }))
         {
             json.WriteStartObject();
             json.WriteNumber("lightIntensity", level.lightIntensity);

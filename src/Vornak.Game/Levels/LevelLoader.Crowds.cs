@@ -8,7 +8,7 @@ namespace Vornak.Levels;
 /// </summary>
 public sealed partial class LevelLoader
 {
-    const int MostParts = 20_000;
+    internal const int MostParts = 20_000;
 
     /// <summary>Things of about one size in a place of that size. Loose ones inside each other burst apart.</summary>
     const int MostLoose = 4, MostOthers = 20;

@@ -36,13 +36,17 @@ public interface IFromLevel
 /// <summary>All things that a level may consist of: those that the editor offers.</summary>
 public static class LevelParts
 {
-    const string EditorFolder = "Editor/";
+    public const string EditorFolder = "Editor/";
+
+    /// <summary>The template that stands for a part in the editor, or null if there is no such part.</summary>
+    public static Template? InEditor(string path) =>
+        Resources.Load<Template>(EditorFolder + path) is { } template && template.Get<LevelPartGame>() != null ? template : null;
 
     /// <summary>
     /// The template that stands for a part in play. Levels come from strangers, so nothing but a level part is ever made
     /// from them: a second player, say. Fails with a <see cref="FormatException"/>.
     /// </summary>
     public static Template Play(string path) =>
-        Resources.Load<Template>(EditorFolder + path)?.Get<LevelPartGame>() != null && Resources.Load<Template>(path) is { } template
+        InEditor(path) != null && Resources.Load<Template>(path) is { } template
             ? template : throw new FormatException($"There is no level part '{path}'.");
 }

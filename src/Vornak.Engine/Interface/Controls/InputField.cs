@@ -16,7 +16,8 @@ public sealed class InputField : Control
 
     readonly TextEdit edit = new();
     double caretMovedAt;
-    Vector2 labelAt;
+    Vector2 labelAt, pressedAt;
+    int selectedInFrame;
 
     /// <summary>The field that is being edited, or null.</summary>
     public static InputField? Focused => Pointer.Selected as InputField;
@@ -76,6 +77,7 @@ public sealed class InputField : Control
     protected internal override void Selected()
     {
         base.Selected();
+        selectedInFrame = Time.FrameNumber;
         if (!Interactive) Leave();
         else if (!ReadOnly) edit.SelectAll();
         ShowCaret();
@@ -90,18 +92,21 @@ public sealed class InputField : Control
 
     // ---- Mouse ----
 
+    /// <summary>The press that selects the field leaves all of its text selected, to be typed over.</summary>
     protected internal override void PointerWentDown(PointerEvent e)
     {
         base.PointerWentDown(e);
-        MoveCaret(e, keepMark: false);
+        pressedAt = e.Position;
+        if (selectedInFrame != Time.FrameNumber) MoveCaret(pressedAt, keepMark: false);
     }
 
-    protected internal override void Dragged(PointerEvent e) => MoveCaret(e, keepMark: true);
+    protected internal override void DragBegan(PointerEvent e) => MoveCaret(pressedAt, keepMark: false);
+    protected internal override void Dragged(PointerEvent e) => MoveCaret(e.Position, keepMark: true);
 
-    void MoveCaret(PointerEvent e, bool keepMark)
+    void MoveCaret(Vector2 screen, bool keepMark)
     {
         if (!IsFocused || Label == null) return;
-        edit.MoveTo(Label.CharacterAt(e.Position), keepMark);
+        edit.MoveTo(Label.CharacterAt(screen), keepMark);
         ShowCaret();
     }
 

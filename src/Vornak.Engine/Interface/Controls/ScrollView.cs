@@ -13,7 +13,7 @@ public sealed class ScrollView : PointerTarget
     /// <summary>Canvas units for a notch of the wheel.</summary>
     public float WheelStep { get; set; } = 32;
 
-    /// <summary>As long a part of its parent as the view shows of the content.</summary>
+    /// <summary>As long a part of its parent as the view shows of the content. Hidden where it shows all.</summary>
     public Box? Handle { get; set; }
 
     /// <summary>1 shows the beginning, 0 the end.</summary>
@@ -63,6 +63,7 @@ public sealed class ScrollView : PointerTarget
     void ShowHandle()
     {
         if (Handle == null || Content == null) return;
+        Handle.Owner.Active = Hidden > 0;
         float length = Sideways ? Content.Area.Size.X : Content.Area.Size.Y;
         float from = length > 0 ? Scrolled / length : 0, to = length > 0 ? (Scrolled + length - Hidden) / length : 1;
         (Handle.AnchorMin, Handle.AnchorMax) = Sideways ? (new Vector2(from, 0), new Vector2(to, 1)) : (new Vector2(0, 1 - to), new Vector2(1, 1 - from));

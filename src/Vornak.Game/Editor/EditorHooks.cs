@@ -1,0 +1,44 @@
+namespace Vornak.Editor;
+
+public struct EditorCall
+{
+    public LevelEditor Editor;
+
+    /// <summary>Name of the operation: many share a point.</summary>
+    public string Operation;
+
+    /// <summary>Of the panel, where one of its fields was edited.</summary>
+    public int Field;
+
+    /// <summary>Of the template that the palette chose.</summary>
+    public string Path;
+}
+
+public struct SelectCall
+{
+    public LevelEditor Editor;
+    public Collider Part;
+}
+
+public struct LevelTextCall
+{
+    public LevelEditor Editor;
+    public bool PrettyFormat;
+    public string Text;
+}
+
+/// <summary>Where other layers step into the level editor.</summary>
+public static class EditorHooks
+{
+    public static readonly Operation<EditorCall> Started = new();
+
+    /// <summary>Everything that can change the level, the work of each frame included.</summary>
+    public static readonly Operation<EditorCall> Change = new();
+
+    /// <summary>Inside the change that they are.</summary>
+    public static readonly Operation<EditorCall> Load = new(), Duplicate = new();
+
+    public static readonly Operation<EditorCall> PlayTest = new(), BackToMenu = new();
+    public static readonly Operation<SelectCall> Select = new();
+    public static readonly Operation<LevelTextCall> Write = new();
+}

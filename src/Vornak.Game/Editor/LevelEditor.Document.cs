@@ -1,0 +1,171 @@
+namespace Vornak.Editor;
+
+/// <summary>The level as a text: where it comes from and where it goes.</summary>
+public sealed partial class LevelEditor
+{
+    /// <summary>Under this name the settings keep the code of the last level that was built here.</summary>
+    const string LastLevel = "editorLevel";
+
+    public Level level = new();
+
+    /// <summary>What was loaded last, or is to be.</summary>
+    public string loadString = "";
+
+    /// <summary>For whoever has never built one.</summary>
+    public Level? firstLevel;
+
+    /// <summary>What <see cref="loadString"/> was when a load last succeeded.</summary>
+    string loadedString = "";
+
+    void OpenLastLevel()
+    {
+        loadString = SceneLoader.main!.levelEditString;
+        if (loadString.Length == 0) TryDecompress(Settings.GetText(LastLevel), out loadString);
+        if (loadString.Length == 0) loadString = firstLevel?.Write() ?? "";
+        if (loadString.Length > 0) LoadLevel();
+        SetInfoText("");
+    }
+
+    // ---- Writing ----
+
+    public string GetLevelCode(bool prettyFormat)
+    {
+        LevelTextCall call = new() { Editor = this, PrettyFormat = prettyFormat, Text = "" };
+        EditorHooks.Write.Run(ref call, static (ref c) => c.Text = c.Editor.WriteLevel(c.PrettyFormat));
+        return call.Text;
+    }
+
+    string WriteLevel(bool prettyFormat)
+    {
+        level.parts = new LevelPart[Transform.ChildCount];
+        for (int i = 0; i < level.parts.Length; i++)
+        {
+            SceneObject placed = Transform.Child(i).Owner;
+            LevelPart part = level.parts[i] = placed.Get<LevelPartGame>()!.part;
+            (part.pos, part.rot) = (placed.Transform.Position, placed.Transform.Angle);
+            if (placed.Get<SpriteRenderer>() is { Tiled: true } picture) part.size = picture.Size;
+        }
+        return level.Write(prettyFormat);
+    }
+
+    public void SaveLevel()
+    {
+        Clipboard.Text = Compression.Compress(GetLevelCode(false));
+        SetInfoText("Level copied to clipboard.");
+    }
+
+    // ---- Loading ----
+
+    public void LoadFromClipboard() => Change(nameof(LoadFromClipboard), static (ref c) => c.Editor.LoadCode(Clipboard.Text));
+
+    void LoadCode(string code)
+    {
+        if (!TryDecompress(code, out string text))
+        {
+            SetInfoText("No level in clipboard.");
+            return;
+        }
+        loadString = text;
+        LoadLevel();
+    }
+
+    static bool TryDecompress(string code, out string text)
+    {
+        try { text = Compression.Decompress(code); }
+        catch (Exception error) when (error is FormatException or InvalidDataException) { text = ""; }
+        return text.Length > 0;
+    }
+
+    public void LoadLevel() => Change(nameof(LoadLevel), static (ref c) => EditorHooks.Load.Run(ref c, static (ref c) => c.Editor.Load()));
+
+    void Load()
+    {
+        try
+        {
+            // All that can fail comes first, so that a bad text leaves the open level as it is.
+            Level read = Level.Read(loadString);
+            (Template Template, LevelPart Part)[] parts = [.. FindTemplates(read)];
+            RemoveParts();
+            level = read;
+            foreach ((Template template, LevelPart part) in parts) Place(template, part);
+            loadedString = loadString;
+        }
+        catch (FormatException error)
+        {
+            Log.Warning($"The level stays as it is: {error.Message}");
+            loadString = loadedString;
+            SetInfoText("Load <color=\"red\">failed.");
+            return;
+        }
+        UpdateLighting();
+        UpdateBackground();
+        UpdateSliders();
+        SetInfoText("Level loaded.");
+    }
+
+    static IEnumerable<(Template, LevelPart)> FindTemplates(Level read)
+    {
+        if (read.parts.Length > LevelLoader.MostParts) throw new FormatException($"{read.parts.Length} parts are more than a level can have.");
+        foreach (LevelPart part in read.parts)
+            if (LevelParts.InEditor(part.path) is { } template) yield return (template, part);
+    }
+
+    void Place(Template template, LevelPart part)
+    {
+        LevelPart visible = part.WithinReason();
+        SceneObject placed = template.Create(visible.pos, visible.rot, Transform);
+        if (placed.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = visible.size;
+        placed.Get<LevelPartGame>()!.part = part;
+        ShowLook(placed);
+    }
+
+    // ---- Clearing ----
+
+    public void ClearAll() => Change(nameof(ClearAll), static (ref c) => c.Editor.RemoveParts());
+
+    void RemoveParts()
+    {
+        Deselect();
+        for (int i = Transform.ChildCount - 1; i >= 0; i--) Discard(Transform.Child(i).Owner);
+    }
+
+    /// <summary>It goes at the end of the frame, but belongs to the level no more.</summary>
+    static void Discard(SceneObject part)
+    {
+        part.Active = false;
+        part.Transform.Parent = null;
+        part.Remove();
+    }
+
+    // ---- Leaving ----
+
+    public void PlayTest()
+    {
+        EditorCall call = new() { Editor = this, Operation = nameof(PlayTest), Path = "" };
+        EditorHooks.PlayTest.Run(ref call, static (ref c) => c.Editor.LeaveTo("LevelLoader"));
+    }
+
+    public void BackToMenu()
+    {
+        EditorCall call = new() { Editor = this, Operation = nameof(BackToMenu), Path = "" };
+        EditorHooks.BackToMenu.Run(ref call, static (ref c) => c.Editor.LeaveTo("LevelSelect"));
+    }
+
+    void LeaveTo(string scene)
+    {
+        SceneLoader.main!.levelEditString = KeepLevel();
+        if (!SceneLoader.main.LoadScene(scene)) return;
+        fadingOut = true;
+        RememberSong();
+    }
+
+    /// <summary>Whatever happens in play, the level can be built on.</summary>
+    string KeepLevel()
+    {
+        string text = GetLevelCode(false);
+        Settings.SetText(LastLevel, Compression.Compress(text));
+        return text;
+    }
+
+    protected override void Quitting() => KeepLevel();
+}

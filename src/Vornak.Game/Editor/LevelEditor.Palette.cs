@@ -1,0 +1,122 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Editor;
+
+/// <summary>All parts there are, by category. One that was clicked hangs on the pointer until it is placed.</summary>
+public sealed partial class LevelEditor
+{
+    /// <summary>Two rows of buttons fill up from the left.</summary>
+    const float ButtonStep = 121, RowStep = 102;
+
+    const float PictureSize = 64;
+
+    public Template spawnButtonPrefab = null!;
+    public Box basicMenu = null!, obstacleMenu = null!, enemyMenu = null!, decorMenu = null!, miscMenu = null!, triggerMenu = null!;
+
+    /// <summary>Shows one of the menus at a time. Its tabs stand in the order of the categories.</summary>
+    public ScrollView palette = null!;
+    public Box[] tabs = [];
+
+    /// <summary>Template of the part that the next click places.</summary>
+    public string curSpawnPath = "";
+
+    /// <summary>That part at the pointer.</summary>
+    public SpriteRenderer miniHeldObj = null!;
+
+    /// <summary>What the part under the pointer is for.</summary>
+    public Label hoverText = null!;
+    public int hoverTextAmt;
+
+    Box[] Menus => [basicMenu, obstacleMenu, enemyMenu, decorMenu, miscMenu, triggerMenu];
+
+    void FillPalette()
+    {
+        foreach (Template template in Resources.LoadAll<Template>("Editor"))
+            if (template.Get<LevelEditType>() is { } type) AddButton(Menus[(int)type.category], template);
+        ShowMenu(0);
+    }
+
+    void AddButton(Box menu, Template template)
+    {
+        LevelPartGame part = template.Get<LevelPartGame>()!;
+        SpriteRenderer picture = template.Get<SpriteRenderer>()!;
+        int place = menu.Transform.ChildCount;
+        SceneObject button = spawnButtonPrefab.Create(menu.Transform);
+        button.Get<Box>()!.AnchoredPosition = new(place / 2 * ButtonStep, place % 2 * -RowStep);
+        button.GetInChildren<Label>()!.Text = part.fullName;
+        SpawnIcon icon = button.Get<SpawnIcon>()!;
+        icon.spawnString = LevelParts.EditorFolder + part.part.path;
+        icon.descrption = part.description;
+        Image image = button.Transform.Child(1).Owner.Get<Image>()!;
+        image.Sprite = picture.Sprite;
+        image.Color = picture.Color;
+        Vector2 size = picture.Sprite!.PixelSize;
+        image.Box.Size = PictureSize * (size.X < size.Y ? new Vector2(size.X / size.Y, 1) : new(1, size.Y / size.X));
+    }
+
+    /// <summary>The one of a category.</summary>
+    public void ShowMenu(int category)
+    {
+        Box[] menus = Menus;
+        for (int i = 0; i < menus.Length; i++)
+        {
+            menus[i].Owner.Active = i == category;
+            tabs[i].Alpha = i == category ? 1 : Dimmed;
+        }
+        Box shown = menus[category];
+        shown.Size = shown.Size with { X = (shown.Transform.ChildCount + 1) / 2 * ButtonStep };
+        palette.Content = shown;
+    }
+
+    // ---- Placing ----
+
+    public void SelectObj(string path) => Change(nameof(SelectObj), static (ref c) => c.Editor.Choose(c.Path), path: path);
+
+    void Choose(string path)
+    {
+        SpriteRenderer picture = Template.Named(path).Get<SpriteRenderer>()!;
+        curSpawnPath = path;
+        ShowLike(miniHeldObj, picture);
+        miniHeldObj.Color = picture.Color;
+    }
+
+    void MovePreview() => miniHeldObj.Transform.Position = alignToGrid(Cursor);
+
+    void PlaceChosen()
+    {
+        SceneObject placed = Template.Named(curSpawnPath).Create(alignToGrid(Cursor), 0, Transform);
+        miniHeldObj.Sprite = null;
+        ShowLook(placed);
+        UpdateLighting();
+        SelectPart(placed.Get<Collider>()!);
+        // The release of this click is no choice.
+        limitUpSelect = true;
+    }
+
+    public void TestSpawnTile() => Change(nameof(TestSpawnTile), static (ref c) => c.Editor.PlaceAtOrigin("Building/WhiteTile"));
+    public void TestSpawnLamp() => Change(nameof(TestSpawnLamp), static (ref c) => c.Editor.PlaceAtOrigin("Building/Lamp"));
+
+    void PlaceAtOrigin(string path) => Template.Named(LevelParts.EditorFolder + path).Create(Transform);
+
+    // ---- Hover text ----
+
+    /// <summary>Beside the pointer, but never beyond the edge of the window.</summary>
+    void PlaceHoverText()
+    {
+        if (!hoverText.Owner.IsActive) return;
+        float width = hoverText.Box.Area.Size.X * hoverText.Transform.WorldScale.X;
+        Vector2 pointer = QVInput.mousePosition;
+        hoverText.Transform.Position = pointer with { X = Math.Max(0, Math.Min(pointer.X, GameWindow.Size.X - width)) };
+    }
+
+    internal void ShowHover(string description)
+    {
+        hoverTextAmt++;
+        hoverText.Text = description;
+    }
+
+    internal void EndHover()
+    {
+        if (--hoverTextAmt == 0) hoverText.Text = "";
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using Vornak.Engine.Interface;
+
+namespace Vornak.Editor;
+
+/// <summary>The values of the selected part. Which of them it has, and what they are called, stands on its template.</summary>
+public sealed partial class LevelEditor
+{
+    const string NoValue = "--";
+
+    /// <summary>The panel.</summary>
+    public SceneObject objMenu = null!;
+    public Label curSelectText = null!, forceName = null!, idName = null!, tarIdName = null!;
+
+    public InputField posXField = null!, posYField = null!, sizeXField = null!, sizeYField = null!, rotField = null!;
+    public InputField forceXField = null!, forceYField = null!, idField = null!, tarIdField = null!, teamField = null!;
+
+    void ShowPart()
+    {
+        LevelPartGame shown = currentlySelected!.Get<LevelPartGame>()!;
+        Transform place = currentlySelected.Transform;
+        Vector2 size = currentlySelected.Get<SpriteRenderer>()!.Size;
+        LevelPart part = shown.part;
+        curSelectText.Text = shown.fullName;
+        posXField.SetQuietly(Text(place.Position.X));
+        posYField.SetQuietly(Text(place.Position.Y));
+        rotField.SetQuietly(Text(place.Angle));
+        Show(sizeXField, shown.showSize, Text(size.X));
+        Show(sizeYField, shown.showSize && !shown.fixedYSize, Text(size.Y));
+        Show(forceXField, shown.showForce, Text(part.force.X));
+        Show(forceYField, shown.showForce, Text(part.force.Y));
+        Show(idField, shown.showId, Text(part.id));
+        Show(tarIdField, shown.showActiveId, Text(part.activId));
+        Show(teamField, shown.showTeam, part.team);
+        idName.Text = shown.showId && shown.idNameOverride.Length > 0 ? shown.idNameOverride : "ID";
+        forceName.Text = shown.showForce && shown.forceNameOverride.Length > 0 ? shown.forceNameOverride : "Force";
+        tarIdName.Text = shown.showActiveId && shown.targetIdNameOverride.Length > 0 ? shown.targetIdNameOverride : "Target ID";
+    }
+
+    static void Show(InputField field, bool canBeSet, string text)
+    {
+        field.Interactive = canBeSet;
+        field.ReadOnly = !canBeSet;
+        field.SetQuietly(canBeSet ? text : NoValue);
+    }
+
+    static string Text(float number) => number.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>A field of the panel was edited. What makes no sense there changes nothing.</summary>
+    public void UpdatePart(int field) => Change(nameof(UpdatePart), static (ref c) => c.Editor.TakeField(c.Field), field);
+
+    void TakeField(int field)
+    {
+        if (currentlySelected == null) return;
+        Transform place = currentlySelected.Transform;
+        SpriteRenderer picture = currentlySelected.Get<SpriteRenderer>()!;
+        LevelPartGame shown = currentlySelected.Get<LevelPartGame>()!;
+        LevelPart part = shown.part;
+        switch (field)
+        {
+            case 0: place.Position = place.Position with { X = Number(posXField) ?? place.Position.X }; break;
+            case 1: place.Position = place.Position with { Y = Number(posYField) ?? place.Position.Y }; break;
+            case 2: place.Angle = Number(rotField) ?? place.Angle; break;
+            case 3: if (Number(sizeXField) is > 0 and var width) picture.Size = picture.Size with { X = width }; break;
+            case 4: if (Number(sizeYField) is > 0 and var height && !shown.fixedYSize) picture.Size = picture.Size with { Y = height }; break;
+            case 5: part.force.X = Number(forceXField) ?? part.force.X; break;
+            case 6: part.force.Y = Number(forceYField) ?? part.force.Y; break;
+            case 7: part.id = WholeNumber(idField) ?? part.id; break;
+            case 8: part.activId = WholeNumber(tarIdField) ?? part.activId; break;
+            case 9: part.team = teamField.Text; break;
+        }
+        ShowLook(currentlySelected);
+        ShowPart();
+    }
+
+    static float? Number(InputField field) =>
+        float.TryParse(field.Text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : null;
+
+    static int? WholeNumber(InputField field) =>
+        int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : null;
+}
