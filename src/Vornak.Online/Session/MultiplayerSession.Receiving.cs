@@ -27,12 +27,17 @@ public static partial class MultiplayerSession
                 DropRelay(open, hostLeft: !isHost, "UDP relay connection closed.");
                 return;
             }
-            try
-            {
-                if (TryReadPacket(open, new(buffer, 0, length), (IPEndPoint)remote, out ushort sender, out ArraySegment<byte> packet)) ReceivePacket(open, sender, packet);
-            }
-            catch (Exception error) { LogSparingly($"Dropped a datagram from {remote}: {error.GetType().Name}: {error.Message}"); }
+            TakeDatagram(open, new(buffer, 0, length), (IPEndPoint)remote);
         }
+    }
+
+    internal static void TakeDatagram(RelayLink open, ArraySegment<byte> datagram, IPEndPoint remote)
+    {
+        try
+        {
+            if (TryReadPacket(open, datagram, remote, out ushort sender, out ArraySegment<byte> packet)) ReceivePacket(open, sender, packet);
+        }
+        catch (Exception error) { LogSparingly($"Dropped a datagram from {remote}: {error.GetType().Name}: {error.Message}"); }
     }
 
     /// <summary>True when this datagram completes a packet.</summary>

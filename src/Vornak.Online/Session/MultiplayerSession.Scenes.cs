@@ -40,7 +40,7 @@ public static partial class MultiplayerSession
     });
 
     /// <summary>Behind the level editor, which may refuse, and before clients' own restarts.</summary>
-    const int LoadScenePlace = 20;
+    internal const int LoadScenePlace = 20;
 
     static void AnnounceLoad(string scene)
     {

@@ -15,7 +15,7 @@ public static partial class MultiplayerSession
     static readonly Lock statusLock = new();
 
     /// <summary>Nothing while no session is open. A thread that serves another one than this has nothing more to say.</summary>
-    static volatile RelayLink? link;
+    internal static volatile RelayLink? link;
     static volatile bool isHost;
 
     static string localPlayerName = DefaultName, status = "";

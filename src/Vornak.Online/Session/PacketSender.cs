@@ -9,7 +9,7 @@ readonly record struct Route(IPEndPoint Endpoint, byte[]? DirectKey, ushort Loca
 /// What a session has on its way out. Packets are queued by whoever has something to tell, and cut into datagrams on one thread.
 /// Between the pieces of a large packet the urgent ones go out.
 /// </summary>
-sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEndPoint, ReadOnlyMemory<byte>> transmit, Action<int> pause)
+sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEndPoint, ReadOnlyMemory<byte>> transmit, Action<int> pause, Func<long> clock)
 {
     /// <summary>A burst of datagrams overflows the buffers on its way: a large packet rests 1 ms after every fourth.</summary>
     const int UnpacedFragments = 16, FragmentsBetweenPauses = 4;
@@ -47,7 +47,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     {
         bool any = Queue.TryDequeue(out OutboundPacket packet);
         if (any) Send(packet);
-        Reliable.TakeDue(Clock.Now, due);
+        Reliable.TakeDue(clock(), due);
         foreach (OutboundPacket again in due) Send(again);
         return any;
     }
@@ -61,7 +61,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
         }
         catch
         {
-            if (packet.Reliable) Reliable.SendFailed(packet.SequenceId, Clock.Now);
+            if (packet.Reliable) Reliable.SendFailed(packet.SequenceId, clock());
             throw;
         }
     }
@@ -85,7 +85,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
         for (int index = 0; index < count; index++)
         {
             int length = UdpDatagram.WriteFragment(sendBuffer, packet, messageId, index, route.LocalPeerId, route.DirectKey);
-            long time = Clock.Now;
+            long time = clock();
             transmit(packet.Type, route.Endpoint, sendBuffer.AsMemory(0, length));
             if (packet.Reliable && index == count - 1) Reliable.MarkSent(packet.SequenceId, time);
             if (count > 1 && !packet.Priority)

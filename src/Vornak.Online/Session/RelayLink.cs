@@ -40,7 +40,7 @@ sealed class RelayLink : IDisposable
         {
             Socket.SendTo(datagram.Span, SocketFlags.None, endpoint);
             sent(type, datagram.Length);
-        }, Thread.Sleep);
+        }, Thread.Sleep, static () => Clock.Now);
     }
 
     public int LocalPort => ((IPEndPoint)Socket.LocalEndPoint!).Port;

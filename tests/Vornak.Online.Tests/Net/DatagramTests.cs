@@ -24,7 +24,7 @@ public class DatagramTests
         pieces.TryAccept(datagram, UdpDatagram.RelayMetadataOffset, sender, (long)(seconds * TimeSpan.TicksPerSecond), out packet);
 
     [Fact]
-    public void ControlDatagramsCarryWhatTheyWereGiven()
+    public void Control_datagrams_carry_what_they_were_given()
     {
         string lobby = new('a', 32), key = new('7', 32);
         Assert.True(UdpDatagram.TryReadAuth(UdpDatagram.Auth(lobby, key), out string readLobby, out string readKey));
@@ -48,7 +48,7 @@ public class DatagramTests
     [InlineData(991, true, 1)]
     [InlineData(992, true, 2)]
     [InlineData(54321, true, 55)]
-    public void APacketArrivesWholeInWhateverOrderItsPiecesCome(int length, bool reliable, int count)
+    public void A_packet_arrives_whole_in_whatever_order_its_pieces_come(int length, bool reliable, int count)
     {
         OutboundPacket packet = Packet(length, reliable);
         byte[][] pieces = Cut(packet, UdpDatagram.MessageId(5, reliable, false));
@@ -67,7 +67,7 @@ public class DatagramTests
     }
 
     [Fact]
-    public void MessagesAreNumberedWithTheirNature()
+    public void Messages_are_numbered_with_their_nature()
     {
         Assert.Equal(23, UdpDatagram.MessageId(5, false, true));
         Assert.Equal(20, UdpDatagram.MessageId(5, true, false));
@@ -78,7 +78,7 @@ public class DatagramTests
     }
 
     [Fact]
-    public void WhatStaysIncompleteIsForgotten()
+    public void What_stays_incomplete_is_forgotten()
     {
         byte[][] two = Cut(Packet(1500), 1);
         FragmentReassembler reassembler = new(5);
@@ -92,7 +92,7 @@ public class DatagramTests
     }
 
     [Fact]
-    public void NobodyCanFillTheMemoryWithBeginnings()
+    public void Nobody_can_fill_the_memory_with_beginnings()
     {
         FragmentReassembler reassembler = new(5);
         for (int id = 0; id < 500; id++)

@@ -17,7 +17,7 @@ public class PacketSendQueueTests
     }
 
     [Fact]
-    public void PriorityGoesFirstAndNewStateTakesTheOldPlace()
+    public void Priority_goes_first_and_new_state_takes_the_old_place()
     {
         PacketSendQueue queue = new(static (waiting, newer) => [(byte)(waiting[0] + newer[0])]);
         queue.TryEnqueue(Packet(1, PacketType.PlayerSnapshot, true));
@@ -34,7 +34,7 @@ public class PacketSendQueueTests
     }
 
     [Fact]
-    public void ANewerTransferDropsTheOneThatWaits()
+    public void A_newer_transfer_drops_the_one_that_waits()
     {
         PacketSendQueue queue = new();
         foreach ((int mark, int generation, int slot) in ((int, int, int)[])[(1, 7, 0), (2, 7, 1), (3, 8, 0), (4, 8, 1), (5, 8, 0)])
@@ -43,7 +43,7 @@ public class PacketSendQueueTests
     }
 
     [Fact]
-    public void AFullQueueStillTakesNewState()
+    public void A_full_queue_still_takes_new_state()
     {
         PacketSendQueue queue = new();
         queue.TryEnqueue(Packet(1, PacketType.PlayerSnapshot, true));

@@ -20,7 +20,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void FieldsAreReadAsTheyWereWritten()
+    public void Fields_are_read_as_they_were_written()
     {
         PacketWriter writer = new(1);
         writer.WriteInt16(-2);
@@ -51,14 +51,14 @@ public class PacketTests
     [InlineData(new byte[] { 0xFF, 0xFF, 0xFF, 0xFF, 0x07 }, "Truncated packet.")]
     [InlineData(new byte[] { 0xFF, 0xFF, 0xFF, 0xFF, 0x08 }, "Invalid string length.")]
     [InlineData(new byte[] { 2, 65 }, "Truncated packet.")]
-    public void ATextThatClaimsTooMuchIsRefused(byte[] bytes, string message) =>
+    public void A_text_that_claims_too_much_is_refused(byte[] bytes, string message) =>
         Assert.Equal(message, Assert.Throws<InvalidDataException>(() => new PacketReader(bytes).ReadBinaryString()).Message);
 
     [Theory]
     [InlineData(1023, false, false)]
     [InlineData(1024, false, true)]
     [InlineData(5000, true, false)]
-    public void LargePacketsAreDeflatedWhereThatGains(int count, bool noise, bool packed)
+    public void Large_packets_are_deflated_where_that_gains(int count, bool noise, bool packed)
     {
         byte[] content = noise ? Noise(count) : new byte[count], bytes = PacketCodec.Encode(new Note(PacketType.Graffiti, content, true));
         Assert.Equal(packed, bytes.Length < count);
@@ -69,7 +69,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void WhatIsTooLargeIsNotSent()
+    public void What_is_too_large_is_not_sent()
     {
         Assert.Equal(3_276_843, PacketCodec.Encode(new Note(PacketType.Graffiti, new byte[3_276_838])).Length);
         InvalidDataException refusal = Assert.Throws<InvalidDataException>(() => PacketCodec.Encode(new Note(PacketType.Graffiti, new byte[3_276_839])));
@@ -77,7 +77,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void DamagedPacketsDoNotDecode()
+    public void Damaged_packets_do_not_decode()
     {
         byte[] good = PacketCodec.Encode(new Note(PacketType.Graffiti, new byte[2000], true));
         Assert.True(PacketCodec.TryDecode("VMP1\u0006"u8.ToArray(), out PayloadPacket empty));
@@ -94,7 +94,7 @@ public class PacketTests
     }
 
     [Fact]
-    public void ObjectsAreNumberedByTheirText()
+    public void Objects_are_numbered_by_their_text()
     {
         Assert.Equal(0ul, NetworkWireId.FromString(""));
         Assert.Equal(0xaf63dc4c8601ec8cul, NetworkWireId.FromString("a"));

@@ -63,7 +63,7 @@ public class ReliableChannelTests
     }
 
     [Fact]
-    public void EveryPacketArrivesOnceOverABadLine()
+    public void Every_packet_arrives_once_over_a_bad_line()
     {
         Line line = new(0.1, 0.02, 40, 80);
         for (int number = 0; number < 6000; number++)
@@ -80,7 +80,7 @@ public class ReliableChannelTests
     }
 
     [Fact]
-    public void APacketIsGivenUpOnlyAfterItsPeerMustBeGone()
+    public void A_packet_is_given_up_only_after_its_peer_must_be_gone()
     {
         Line line = new(0, 0, 1, 0) { Broken = true };
         line.Send(1);
@@ -93,7 +93,7 @@ public class ReliableChannelTests
     }
 
     [Fact]
-    public void WhatIsOnItsWayIsBounded()
+    public void What_is_on_its_way_is_bounded()
     {
         Line line = new(0, 0, 10, 0);
         for (int number = 0; number < 2048; number++) Assert.True(line.Send(number));
@@ -111,7 +111,7 @@ public class ReliableChannelTests
     }
 
     [Fact]
-    public void TheNextPeerWithAnIdBeginsAnew()
+    public void The_next_peer_with_an_id_begins_anew()
     {
         Line line = new(0, 0, 10, 0);
         line.Send(7);
@@ -132,7 +132,7 @@ public class ReliableChannelTests
     [InlineData(100, 300)]
     [InlineData(3, 25)]
     [InlineData(900, 1000)]
-    public void APacketIsSentAgainWhenItsAnswerIsLate(int answer, int wait)
+    public void A_packet_is_sent_again_when_its_answer_is_late(int answer, int wait)
     {
         ReliableChannel channel = new();
         List<OutboundPacket> due = [];
