@@ -20,6 +20,7 @@ if (!isServer && !args.Contains("--no-window"))
     }
     GameWindow.Open("Vornak");
 }
+string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
 Startup.BeforeFirstScene();
 VornakMultiplayerBootstrap.Install();
 if (Argument("--level") is { } level)
@@ -35,7 +36,6 @@ if (Argument("--level") is { } level)
         return 1;
     }
 }
-else if (Argument("--scene") is not { } scene) SceneLoader.Ensure().LoadScene(isServer ? "LevelSelect" : "arena");
 else if (!TestScenes.TryOpen(scene))
 {
     Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using System.Text;
+using System.Text.RegularExpressions;
 using Vornak.Body;
 using Vornak.Engine.Animation;
 using Vornak.Engine.Graphics;
@@ -12,12 +13,13 @@ namespace Vornak.Tools.Sprites;
 /// Draws every species standing still and unarmed, put together as its template says: once whole for lists and the level
 /// editor, once down to the belt for the menu.
 /// </summary>
-static class Figures
+static partial class Figures
 {
     // In drawing units, y down, around the middle of the body.
     static readonly Vector4 whole = new(-146, -152, 240, 247);
 
     // 240 x 340 on the screen.
+    const float Enlargement = 6;
     const float PortraitScale = 2.6f, PortraitTop = -136, PortraitWidth = 92.3f, PortraitHeight = 130.8f;
 
     public static IEnumerable<Drawing> Draw(IReadOnlyDictionary<string, Drawing> drawings)
@@ -66,7 +68,7 @@ static class Figures
         Matrix3x2 place = Matrix3x2.CreateScale(0.01f * (renderer.FlipX ? -1 : 1), -0.01f) * renderer.Transform.Matrix * Matrix3x2.CreateScale(100, -100);
         float[] box = drawing.ViewBox;
         Color tint = renderer.Color;
-        string source = Convert.ToBase64String(Encoding.UTF8.GetBytes(drawing.Source));
+        string source = Convert.ToBase64String(Encoding.UTF8.GetBytes(Enlarged(drawing.Source)));
         string filter = "";
         if (tint != Color.White)
         {
@@ -77,6 +79,13 @@ static class Figures
         shapes.Append(CultureInfo.InvariantCulture, $"<g{filter} transform=\"matrix({place.M11} {place.M12} {place.M21} {place.M22} {place.M31} {place.M32})\">");
         shapes.Append(CultureInfo.InvariantCulture, $"<image x=\"{box[0] - drawing.Pivot[0]}\" y=\"{box[1] - drawing.Pivot[1]}\" width=\"{box[2]}\" height=\"{box[3]}\" href=\"data:image/svg+xml;base64,{source}\"/></g>");
     }
+
+    /// <summary>A drawing inside another one becomes pixels at its own size, whatever it is scaled by later.</summary>
+    static string Enlarged(string source) => OwnSize().Replace(source, static size =>
+        string.Create(CultureInfo.InvariantCulture, $"{size.Groups[1]}=\"{Enlargement * float.Parse(size.Groups[2].Value, CultureInfo.InvariantCulture)}\""), 2);
+
+    [GeneratedRegex("""(?<=<svg[^>]*\s)(width|height)="([0-9.]+)"(?=[\s>])""")]
+    private static partial Regex OwnSize();
 
     static Drawing Picture(string name, Vector4 view, float scale, string shapes) => new(name,
         string.Create(CultureInfo.InvariantCulture, $"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"{view.X} {view.Y} {view.Z} {view.W}\" width=\"{view.Z * scale}\" height=\"{view.W * scale}\">{shapes}</svg>"), zoom: 2);

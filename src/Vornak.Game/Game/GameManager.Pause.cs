@@ -17,7 +17,7 @@ public sealed partial class GameManager
 
     /// <summary>The level came from the level editor, and a key leads back there.</summary>
     public bool canGoToEditor;
-    public SceneObject pauseMenu = null!;
+    public SceneObject pauseMenu = null!, editorButton = null!;
     public string[] pauseMenuQuotes = [];
     public Label pauseMenuText = null!;
     public Label killsText = null!, deathsText = null!, shotsText = null!;
@@ -51,6 +51,7 @@ public sealed partial class GameManager
         pauseCooldown = PauseInterval;
         paused = true;
         pauseMenu.Active = true;
+        editorButton.Active = canGoToEditor;
         int quote = pauseMenuQuotes.Length == 0 ? SongQuote : Chance.Range(0, pauseMenuQuotes.Length - 1);
         pauseMenuText.Text = quote == SongQuote ? NowPlaying() : pauseMenuQuotes[quote];
         deathsText.Text = $"{Settings.GetInt("deaths")} deaths";

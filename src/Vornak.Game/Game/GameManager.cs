@@ -59,7 +59,8 @@ public sealed partial class GameManager : Component
         UpdateRain();
         UpdateSnow();
         UpdateFog();
-        ApplyPictureSettings();
+        if (Camera.Main?.Get<PostEffects>() is { } effects) ApplyPictureSettings(effects);
+        ReduceLight();
     }
 
     static void ListBackWalls()
@@ -71,14 +72,15 @@ public sealed partial class GameManager : Component
             if (wall.Get<BoxCollider>() is { } collider) wallColls.Add(collider);
     }
 
-    static void ApplyPictureSettings()
+    public static void ApplyPictureSettings(PostEffects effects)
     {
-        if (Camera.Main?.Get<PostEffects>() is { } effects)
-        {
-            effects.Bloom = Settings.GetInt("bloom") > 0;
-            effects.FilmGrain = Settings.GetInt("filmGrain") > 0;
-            effects.ToneMapping = Settings.GetInt("toneMapping") > 0;
-        }
+        effects.Bloom = Settings.GetInt("bloom") > 0;
+        effects.FilmGrain = Settings.GetInt("filmGrain") > 0;
+        effects.ToneMapping = Settings.GetInt("toneMapping") > 0;
+    }
+
+    static void ReduceLight()
+    {
         if (Settings.GetInt("lighting") != 1) return;
         foreach (PointLight light in Find.All<PointLight>()) light.Intensity *= ReducedLight;
         foreach (GlobalLight light in Find.All<GlobalLight>()) light.Intensity *= ReducedLight;

@@ -12,6 +12,13 @@ public static class KeyBindings
         ("Unarmed", Key.H), ("PickUp", Key.V),
     ];
 
+    public static IEnumerable<string> Actions => defaults.Select(static d => d.Action);
+
+    public static void Reset()
+    {
+        foreach ((string action, Key key) in defaults) Settings.SetInt(action, (int)key);
+    }
+
     public static void Read(Dictionary<string, Key> into)
     {
         foreach ((string action, Key key) in defaults) into[action] = (Key)Settings.GetInt(action, (int)key);

@@ -31,6 +31,9 @@ public sealed partial class MissionManager : Component
     public SceneObject? finishScreen;
     public Label? finalKillsText;
 
+    /// <summary>The letter of a rank.</summary>
+    public static string IntToRank(int rank) => rank is >= 0 and < 7 ? "DCBASUX"[rank].ToString() : "ass";
+
     protected override void Created() => main = this;
 
     protected override void Removed()

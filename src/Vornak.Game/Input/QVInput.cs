@@ -44,6 +44,9 @@ public static class QVInput
     public static bool GetKeyUp(Key key) =>
         !IsFiltered(key) && (IsNow(VirtualUpFrame, key) || !IsBlocked(key) && Keyboard.WentUp(key));
 
+    /// <summary>Some real key or mouse button went down, whatever filters say.</summary>
+    public static bool AnyKeyDown => Keyboard.AnyWentDown;
+
     public static bool GetMouseButton(int button) => GetKey(MouseKey(button));
     public static bool GetMouseButtonDown(int button) => GetKeyDown(MouseKey(button));
     public static bool GetMouseButtonUp(int button) => GetKeyUp(MouseKey(button));

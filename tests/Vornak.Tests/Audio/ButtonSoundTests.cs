@@ -28,7 +28,7 @@ public sealed class ButtonSoundTests
         Button button = control.Add<Button>();
         AddSound();
         Loop.RunFrame(0.01f);
-        button.Clicked.Raise(button);
+        button.Clicked.Raise(button, button);
         Assert.Equal(1, Playing);
         Loop.RunFrame(0.06f);
         Assert.Equal(0, Playing);

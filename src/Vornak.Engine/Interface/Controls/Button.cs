@@ -7,6 +7,6 @@ public sealed class Button : Control
 
     protected internal override void PointerClicked(PointerEvent e)
     {
-        if (Interactive && e.Pointer is PointerEvent.LeftButton or >= 0) Clicked.Raise(this);
+        if (Interactive && e.Pointer is PointerEvent.LeftButton or >= 0) Clicked.Raise(this, this);
     }
 }

@@ -48,7 +48,7 @@ public sealed class InputField : Control
         {
             if (value == edit.Text) return;
             SetQuietly(value);
-            if (wasCreated) Changed.Raise(value);
+            if (wasCreated) Changed.Raise(value, this);
         }
     }
 
@@ -87,7 +87,7 @@ public sealed class InputField : Control
     {
         base.Deselected();
         if (Label != null) Label.Marks = null;
-        if (Interactive) Ended.Raise(Text);
+        if (Interactive) Ended.Raise(Text, this);
     }
 
     // ---- Mouse ----
@@ -122,7 +122,7 @@ public sealed class InputField : Control
         if (edit.Text != before)
         {
             ShowText();
-            Changed.Raise(edit.Text);
+            Changed.Raise(edit.Text, this);
         }
         if (isOver) Leave();
         else if (edit.Text != before || edit.Caret != caret || edit.Mark != mark) ShowCaret();

@@ -24,9 +24,10 @@ public sealed class Signal<T>
         if (!listeners.Contains(listener)) listeners.Add(listener);
     }
 
-    public void Raise(T value)
+    /// <param name="control">Where named operations without a target of their own are looked for.</param>
+    public void Raise(T value, Component control)
     {
-        foreach (NamedCall call in Calls.ToArray()) Try(() => call.Run(value));
+        foreach (NamedCall call in Calls.ToArray()) Try(() => call.Run(value, control.Transform));
         foreach (Delegate listener in listeners.ToArray())
             Try(() =>
             {
@@ -45,7 +46,8 @@ public sealed class Signal<T>
 
 /// <summary>
 /// An operation of an object's components by its name, with a fixed argument or none. Without one, an operation that takes
-/// an argument gets the value of the control.
+/// an argument gets the value of the control. Without a target, the nearest object above the control that has the operation
+/// runs it.
 /// </summary>
 public sealed class NamedCall
 {
@@ -55,20 +57,31 @@ public sealed class NamedCall
     public string? Text { get; set; }
     public SceneObject? Object { get; set; }
 
-    internal void Run(object? value)
+    internal void Run(object? value, Transform control)
     {
-        if (Target == null) return;
         object? argument = Number ?? Text ?? Object ?? value;
-        foreach (Component component in Target.Components.ToArray())
+        if (Target != null)
+        {
+            if (TryRun(Target, argument)) return;
+        }
+        else
+            for (Transform? above = control; above != null; above = above.Parent)
+                if (TryRun(above.Owner, argument)) return;
+        Log.Warning($"{Target ?? control.Owner} has no operation {Operation} for a control.");
+    }
+
+    bool TryRun(SceneObject target, object? argument)
+    {
+        foreach (Component component in target.Components.ToArray())
         {
             foreach (MethodInfo method in component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
             {
                 if (method.Name != Operation || !TryFit(method.GetParameters(), argument, out object?[] arguments)) continue;
                 method.Invoke(component, BindingFlags.DoNotWrapExceptions, null, arguments, null);
-                return;
+                return true;
             }
         }
-        Log.Warning($"{Target} has no operation {Operation} for a control.");
+        return false;
     }
 
     static bool TryFit(ParameterInfo[] parameters, object? argument, out object?[] arguments)

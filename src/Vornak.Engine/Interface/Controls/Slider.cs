@@ -26,7 +26,7 @@ public sealed class Slider : Control
         {
             float before = this.value;
             SetQuietly(value);
-            if (this.value != before && wasCreated) Changed.Raise(this.value);
+            if (this.value != before && wasCreated) Changed.Raise(this.value, this);
         }
     }
 

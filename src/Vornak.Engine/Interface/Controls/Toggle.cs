@@ -23,7 +23,7 @@ public sealed class Toggle : Control
         {
             if (value == isOn) return;
             SetQuietly(value);
-            if (wasCreated) Changed.Raise(value);
+            if (wasCreated) Changed.Raise(value, this);
         }
     }
 

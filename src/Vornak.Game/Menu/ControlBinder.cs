@@ -1,0 +1,91 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Menu;
+
+/// <summary>
+/// Shows which key each action has and lets the player choose another one. It comes after the menu, for which the chosen key
+/// is none.
+/// </summary>
+[Order(1)]
+public sealed class ControlBinder : Component
+{
+    /// <summary>Every key there is, in the order of the numbers.</summary>
+    public int[] values = [];
+
+    /// <summary>The action that waits for a key.</summary>
+    public string bindingTo = "";
+    public bool binding;
+
+    /// <summary>What shows the key of each action.</summary>
+    public readonly Dictionary<string, Label> texts = [];
+    public Label bindText = null!;
+
+    /// <summary>The page with all of them, each on an object called like its action.</summary>
+    public SceneObject controlMenu = null!;
+
+    protected override void Started()
+    {
+        BinderCall call = new() { Binder = this };
+        MenuHooks.BinderStarted.Run(ref call, static (ref c) => c.Binder.Open());
+    }
+
+    void Open()
+    {
+        values = [.. Enum.GetValues<Key>().Select(static key => (int)key)];
+        foreach (string action in KeyBindings.Actions) texts[action] = controlMenu.Transform.Find(action)!.Owner.Get<Label>()!;
+        if (!Settings.Has("MoveLeft")) ResetBinds();
+        UpdateBindings();
+    }
+
+    public void ResetBinds()
+    {
+        BinderCall call = new() { Binder = this };
+        MenuHooks.BindsReset.Run(ref call, static (ref c) =>
+        {
+            KeyBindings.Reset();
+            c.Binder.UpdateBindings();
+        });
+    }
+
+    public void UpdateBindings()
+    {
+        BinderCall call = new() { Binder = this };
+        MenuHooks.BindingsUpdated.Run(ref call, static (ref c) =>
+        {
+            foreach ((string action, Label text) in c.Binder.texts) text.Text = NameOf(Settings.GetInt(action)) ?? text.Text;
+        });
+    }
+
+    static string? NameOf(int key) => key switch
+    {
+        -3 => "MMB",
+        -2 => "RMB",
+        -1 => "LMB",
+        > 0 => ((Key)key).ToString(),
+        _ => null,
+    };
+
+    /// <summary>The next key goes to the action that the object is called like.</summary>
+    public void BindObject(SceneObject action) => BindTo(action.Name);
+
+    public void BindTo(string action)
+    {
+        bindingTo = action;
+        binding = true;
+    }
+
+    protected override void Frame()
+    {
+        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Not binding anything";
+        if (!binding || !QVInput.AnyKeyDown) return;
+        if (QVInput.GetKeyDown(Key.Escape)) binding = false;
+        else if (Array.Find(values, static key => key != 0 && QVInput.GetKey((Key)key)) is not 0 and var key) Bind(key);
+    }
+
+    void Bind(int key)
+    {
+        Settings.SetInt(bindingTo, key);
+        binding = false;
+        UpdateBindings();
+    }
+}
