@@ -21,7 +21,7 @@ public sealed class SecondClick : Component
         if (timeLeft > 0)
         {
             StopAsking();
-            Confirmed.Raise(button);
+            Confirmed.Raise(button, this);
             return;
         }
         timeLeft = Patience;
