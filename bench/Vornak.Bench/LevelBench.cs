@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Bench;

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Raylib_cs;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Bench;

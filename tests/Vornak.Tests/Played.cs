@@ -1,4 +1,5 @@
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Tests;

@@ -8,7 +8,8 @@ readonly record struct Order(OrderKind Kind, Voice Voice, long Place = 0, AudioC
 
 /// <summary>
 /// One clip on its way through the mixer. The game writes the settings at any time and gives orders; position and end
-/// belong to the mixer. Until an order is carried out, the game sees what it asked for.
+/// belong to the mixer. Until an order is carried out, the game sees what it asked for. Between two frames of the clip it
+/// plays a curve through four of them (cubic interpolation).
 /// </summary>
 sealed class Voice
 {

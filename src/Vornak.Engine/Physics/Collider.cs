@@ -61,7 +61,7 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Loose limbs that lie lower than this are no obstacle. 0: all are.</summary>
     public float StepHeight { get; set; }
 
-    /// <summary>Touches something solid now.</summary>
+    /// <summary>ContactPairs something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }
     internal List<Piece> Pieces => pieces;
@@ -118,7 +118,7 @@ public abstract class Collider : Component, IPlaced
     protected internal override void Removed()
     {
         LeaveBody();
-        Touches.Forget(this);
+        ContactPairs.Forget(this);
     }
 
     void IPlaced.LayerChanged() => RefreshFilter();

@@ -6,7 +6,7 @@ namespace Vornak.Engine.Physics;
 
 /// <summary>
 /// One solid piece of a collider, or the shape of a question: a polygon with corners in counter-clockwise order, a line of
-/// two corners, or one corner with a radius around it.
+/// two corners, or one corner with a radius around it. Two of them are compared by their separating axes.
 /// </summary>
 struct Convex
 {

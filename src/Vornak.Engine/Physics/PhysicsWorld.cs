@@ -32,10 +32,10 @@ public static partial class PhysicsWorld
         // Pieces come convex and in order.
         SolverSettings.UseConvexHullPolygons = false;
         World world = new(new PairFinder());
-        world.ContactManager.ContactFilter = Touches.MayMeet;
-        world.ContactManager.BeginContact = Touches.Begin;
-        world.ContactManager.EndContact = Touches.End;
-        world.ContactManager.PreSolve = Touches.BeforeSolving;
+        world.ContactManager.ContactFilter = ContactPairs.MayMeet;
+        world.ContactManager.BeginContact = ContactPairs.Begin;
+        world.ContactManager.EndContact = ContactPairs.End;
+        world.ContactManager.PreSolve = ContactPairs.BeforeSolving;
         return world;
     }
 
@@ -115,7 +115,7 @@ public static partial class PhysicsWorld
         Native.ClearForces();
         for (int i = 0; i < bodies.Count; i++) bodies[i].AfterStep();
         Rest.AfterStep(bodies);
-        Touches.Tell();
+        ContactPairs.Tell();
         TellOfBrokenJoints();
     }
 
@@ -138,7 +138,7 @@ public static partial class PhysicsWorld
         }
         // Nothing else is swept: sweeping moves single limbs and tears at their joints.
         SolverSettings.ContinuousPhysics = hasBullets;
-        Touches.Float();
+        ContactPairs.Float();
     }
 
     static void TellOfBrokenJoints()
@@ -154,7 +154,7 @@ public static partial class PhysicsWorld
                 try { components[c].JointBroke(joint); }
                 catch (Exception error) { Log.Exception(error); }
             }
-            Removals.Carry(joint);
+            Removals.RemoveNow(joint);
         }
         brokenJoints.Clear();
     }
@@ -177,6 +177,6 @@ public static partial class PhysicsWorld
     // ---- Ignored pairs ----
 
     /// <summary>The two pass through each other until this is taken back or one of them is removed. Queries don't care.</summary>
-    public static void IgnorePair(Collider a, Collider b, bool ignore = true) => Touches.Ignore(a, b, ignore);
-    public static bool IsPairIgnored(Collider a, Collider b) => Touches.AreIgnored(a, b);
+    public static void IgnorePair(Collider a, Collider b, bool ignore = true) => ContactPairs.Ignore(a, b, ignore);
+    public static bool IsPairIgnored(Collider a, Collider b) => ContactPairs.AreIgnored(a, b);
 }

@@ -3,7 +3,7 @@ using nkast.Aether.Physics2D.Dynamics;
 
 namespace Vornak.Engine.Physics;
 
-/// <summary>One convex part of a collider, as the solver has it. Its corners are in the space of the body.</summary>
+/// <summary>One convex part of a collider, as the solver has it (its fixture). Its corners are in the space of the body.</summary>
 sealed class Piece
 {
     /// <summary>Skin around polygons, in which contacts last. With the solver's own tolerance things rest without a gap.</summary>

@@ -7,7 +7,7 @@ namespace Vornak.Engine.Physics;
 
 /// <summary>
 /// Puts to sleep what lies still but trembles: a joint that rests at its limit keeps the solver from ever calling it at
-/// rest. Things that touch or are joined sleep together or not at all.
+/// rest. Things that touch or are joined sleep together or not at all (island sleeping).
 /// </summary>
 static class Rest
 {
@@ -42,7 +42,7 @@ static class Rest
             isStill &= group[i].StillSteps >= Patience;
             for (JointEdge? edge = native.JointList; edge != null; edge = edge.Next) Join(edge.Other?.Tag as RigidBody);
             for (ContactEdge? edge = native.ContactList; edge != null; edge = edge.Next)
-                if (edge.Contact.IsTouching && !Touches.HasTrigger(edge.Contact)) Join(edge.Other.Tag as RigidBody);
+                if (edge.Contact.IsTouching && !ContactPairs.HasTrigger(edge.Contact)) Join(edge.Other.Tag as RigidBody);
         }
         return isStill;
 

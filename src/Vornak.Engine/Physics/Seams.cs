@@ -20,9 +20,9 @@ sealed class GroundPiece
 
 /// <summary>
 /// Ground consists of many pieces side by side. The solver looks at each of them alone, and so a body that runs over a floor
-/// of tiles now and then hits the side of the next tile, although that side lies inside the ground. And something fast or
-/// heavily pressed, more than half through a thin floor, would be pushed out below it. Such contacts are moved to the side
-/// of the piece that is open and through which the body came.
+/// of tiles now and then hits the side of the next tile, although that side lies inside the ground: ghost collisions. And
+/// something fast or heavily pressed, more than half through a thin floor, would be pushed out below it. Such contacts are
+/// moved to the side of the piece that is open and through which the body came.
 /// </summary>
 static class Seams
 {

@@ -25,19 +25,19 @@ static class Removals
             asked.Add(delayed[i].What);
             delayed.RemoveAt(i);
         }
-        for (int i = 0; i < asked.Count; i++) Carry(asked[i]);
+        for (int i = 0; i < asked.Count; i++) RemoveNow(asked[i]);
         asked.Clear();
         Find.Sweep();
     }
 
-    public static void Carry(LiveObject what)
+    public static void RemoveNow(LiveObject what)
     {
         if (what.IsRemoved) return;
-        if (what is SceneObject o) Carry(o);
-        else Carry((Component)what);
+        if (what is SceneObject o) RemoveNow(o);
+        else RemoveNow((Component)what);
     }
 
-    static void Carry(SceneObject o)
+    static void RemoveNow(SceneObject o)
     {
         // Everything below is switched off first, so that no part sees half of its neighbours gone.
         o.Active = false;
@@ -54,7 +54,7 @@ static class Removals
         o.IsRemoved = o.Transform.IsRemoved = true;
     }
 
-    static void Carry(Component component)
+    static void RemoveNow(Component component)
     {
         component.Active = false;
         End(component);

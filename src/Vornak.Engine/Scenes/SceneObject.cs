@@ -189,7 +189,7 @@ public sealed class SceneObject : LiveObject
     public void Remove(float delay = 0) => Removals.Ask(this, delay);
 
     /// <summary>Before the next statement, for code that cannot wait for the end of the frame.</summary>
-    public void RemoveNow() => Removals.Carry(this);
+    public void RemoveNow() => Removals.RemoveNow(this);
 
     /// <summary>The object outlives the loading of other scenes.</summary>
     public void Keep()

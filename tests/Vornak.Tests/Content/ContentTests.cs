@@ -1,5 +1,6 @@
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Tests.Content;

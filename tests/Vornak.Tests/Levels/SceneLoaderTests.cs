@@ -3,6 +3,7 @@ using Vornak.Core;
 using Vornak.Engine.Input;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Tests.Levels;

@@ -5,7 +5,7 @@ namespace Vornak.Engine.Graphics.Drawing;
 
 /// <summary>
 /// Walls and grounds that nothing shines through. What lies wholly behind them is not drawn, which is half of the picture
-/// indoors.
+/// indoors (occlusion culling).
 /// </summary>
 sealed class Covers
 {

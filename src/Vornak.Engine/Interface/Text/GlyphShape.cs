@@ -3,7 +3,7 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;
 
-/// <summary>Closed curves of a glyph, which become a picture of how much of each pixel they cover.</summary>
+/// <summary>Closed curves of a glyph, which become a picture of how much of each pixel they cover (a coverage rasteriser).</summary>
 sealed class GlyphShape
 {
     readonly List<(Vector2 Place, bool IsOnCurve)> points = [];

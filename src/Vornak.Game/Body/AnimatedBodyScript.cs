@@ -1,4 +1,4 @@
-namespace Vornak.Weapons;
+namespace Vornak.Body;
 
 /// <summary>What the clips of a body call at their moments: footfalls, sounds, and every move of a reload.</summary>
 public sealed class AnimatedBodyScript : Component

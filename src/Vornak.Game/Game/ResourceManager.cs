@@ -1,4 +1,4 @@
-namespace Vornak.Levels;
+namespace Vornak.Game;
 
 /// <summary>What many things of a scene share: sounds by surface, materials, blood. Sets the world's gravity.</summary>
 [StartOrder(10)]

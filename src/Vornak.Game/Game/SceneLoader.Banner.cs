@@ -1,6 +1,6 @@
 using Vornak.Engine.Interface;
 
-namespace Vornak.Levels;
+namespace Vornak.Game;
 
 /// <summary>What shows over every scene: the banner of a new chapter and the frame rate. And another look for everything.</summary>
 public sealed partial class SceneLoader

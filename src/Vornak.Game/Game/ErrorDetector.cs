@@ -1,6 +1,6 @@
 using Vornak.Engine.Interface;
 
-namespace Vornak.Levels;
+namespace Vornak.Game;
 
 /// <summary>
 /// Stops the game when something went wrong and shows what, until the player goes on. There is one for all scenes; those

@@ -14,7 +14,7 @@ namespace Vornak.Engine.Physics;
 /// Which colliders touch. The solver reports its pieces while it works; components hear of each pair of colliders once,
 /// after the step, in the order in which the touches began. What sleeps goes on touching.
 /// </summary>
-static class Touches
+static class ContactPairs
 {
     sealed class Touch
     {

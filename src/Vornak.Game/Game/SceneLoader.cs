@@ -1,6 +1,6 @@
 using Vornak.Engine.Interface;
 
-namespace Vornak.Levels;
+namespace Vornak.Game;
 
 /// <summary>
 /// The one way from scene to scene, and what the player sees meanwhile. It outlives every scene and carries the text of a
