@@ -1,4 +1,5 @@
 using System.Text;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

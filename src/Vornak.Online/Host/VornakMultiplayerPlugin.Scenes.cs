@@ -1,3 +1,4 @@
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Vornak.Core;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

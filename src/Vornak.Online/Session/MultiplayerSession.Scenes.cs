@@ -1,3 +1,4 @@
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Online;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Vornak.Core;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Online;

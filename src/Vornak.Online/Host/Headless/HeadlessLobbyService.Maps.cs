@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Online;
