@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Text;
 using Vornak.Core;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

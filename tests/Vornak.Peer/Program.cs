@@ -1,5 +1,6 @@
 using Vornak;
 using Vornak.Engine.Platform;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Mobile;
 using Vornak.Peer;

@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

@@ -1,3 +1,4 @@
+using Vornak.Game;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Levels;
