@@ -65,6 +65,8 @@ public sealed partial class MissionManager : Component
         Protect(player.bodyScript);
         CameraFollow.cam?.active = false;
         finishScreen?.Active = true;
+        // The player may have hidden everything.
+        finishScreen?.GetInParents<Canvas>()?.Active = true;
         finalKillsText?.Text = $"{killAmount}/{totalEnemyCount} kills";
         MusicManager.main?.PlayFinish();
         NewMusicManager.main?.finishedMission = true;

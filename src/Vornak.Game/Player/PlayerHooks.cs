@@ -25,7 +25,7 @@ public struct BloodBarsCall
 /// <summary>Where other layers step into what the player does and sees, and the calls they may replace.</summary>
 public static class PlayerHooks
 {
-    public static readonly Operation<PlayerCall> Created = new(), Started = new(), Frame = new(), AmmoChanged = new();
+    public static readonly Operation<PlayerCall> Created = new(), Started = new(), Frame = new(), AmmoChanged = new(), Observify = new();
 
     /// <summary>The pointer rests on a body, and words about it show.</summary>
     public static readonly Operation<PointerInfoCall> BodyMouseOver = new();

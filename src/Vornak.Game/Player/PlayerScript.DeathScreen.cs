@@ -63,8 +63,8 @@ public sealed partial class PlayerScript
     /// <summary>Nothing lies over the picture for a second of real time.</summary>
     public IEnumerator<Wait> ReenableCanvas()
     {
-        mainCanvas.Active = false;
+        ShowCanvases(false);
         yield return Wait.RealSeconds(1);
-        mainCanvas.Active = canvasVisible;
+        ShowCanvases(canvasVisible);
     }
 }

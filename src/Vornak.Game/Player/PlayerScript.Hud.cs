@@ -23,8 +23,20 @@ public sealed partial class PlayerScript
     void ToggleHud()
     {
         if (!Pressed("ToggleUI") || observed || missFinished) return;
-        canvasVisible = !canvasVisible;
-        mainCanvas.Active = canvasVisible;
+        ShowHud(!canvasVisible);
+    }
+
+    void ShowHud(bool isWanted)
+    {
+        canvasVisible = isWanted;
+        ShowCanvases(isWanted);
+    }
+
+    /// <summary>The player's and the mission's, which is the first below its manager.</summary>
+    void ShowCanvases(bool areShown)
+    {
+        mainCanvas.Active = areShown;
+        if (MissionManager.main is { Transform.ChildCount: > 0 } mission) mission.Transform.Child(0).Owner.Get<Canvas>()?.Active = areShown;
     }
 
     void SwayHud()

@@ -18,8 +18,6 @@ public sealed partial class PlayerScript : Component
     public bool removeSpawnWep;
     /// <summary>Key of each bound action.</summary>
     public readonly Dictionary<string, Key> keys = [];
-    /// <summary>The observer is here.</summary>
-    public bool observed;
     /// <summary>The mission is over.</summary>
     public bool missFinished;
     /// <summary>Whom the player is without a choice.</summary>
@@ -120,6 +118,7 @@ public sealed partial class PlayerScript : Component
     void Play()
     {
         hasKeys = true;
+        BeObserved();
         RingEars();
         GetOffFence();
         Debug();
@@ -143,6 +142,7 @@ public sealed partial class PlayerScript : Component
         CrouchAndLook();
         OpenCrosshair();
         ShowCondition();
+        ReadSequences();
         PromptReload();
         ShowPowers();
         SlowTime();

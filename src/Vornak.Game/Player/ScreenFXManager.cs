@@ -59,6 +59,11 @@ public sealed class ScreenFXManager : Component
     void ShowKill(bool onScreen)
     {
         if (Time.SinceSceneLoaded <= QuietStart) return;
+        if (PlayerScript.player is { plazmaBurstActivated: true })
+        {
+            contrastAmount -= 50;
+            return;
+        }
         contrastAmount += 60;
         if (onScreen && slowmo) slowmoTime += 0.5f;
     }
