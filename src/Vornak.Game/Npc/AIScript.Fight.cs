@@ -14,8 +14,20 @@ public sealed partial class AIScript
     /// <summary>Degrees that a robot without its head aims wrong.</summary>
     const float BlindDeviation = 45;
 
+    /// <summary>How much worse it aims at a new target, and for how many seconds.</summary>
+    const float FirstHaste = 2.5f, SettlingTime = 3;
+
     /// <summary>Seconds without sight of the target in which it still aims there.</summary>
     const float AimingTime = 2;
+
+    /// <summary>It moves on once it is so far from where it wants to be, and stops so near. In between it would only tremble.</summary>
+    const float MoveOn = 1.5f, MoveUpTo = 0.3f;
+
+    /// <summary>Seconds of running against something after which it jumps, and after which it leaves that for a while.</summary>
+    const float StuckTime = 0.5f, Persistence = 2, BreakTime = 3;
+
+    /// <summary>Seconds left in which it has had enough of a way that leads nowhere.</summary>
+    float pauseTime;
 
     void Fight(BodyScript target)
     {
@@ -34,17 +46,17 @@ public sealed partial class AIScript
         body.upVector = body.oxygen > 10 && body.Transform.Position.Y > place.Y ? -1 : 1;
     }
 
-    /// <summary>Out of sight, it does not give up before it has reached the place where the target was.</summary>
+    /// <summary>Out of sight, it does not give up before it has reached the place where the target was, if there is a way.</summary>
     void Hunt(Vector2 place)
     {
         if (seesPlayer) lastSeen = place;
-        else if (timeSinceLastSeen > Memory - 1 && MathF.Abs(lastSeen.X - X) > 1) timeSinceLastSeen = Memory - 1;
+        else if (timeSinceLastSeen > Memory - 1 && MathF.Abs(lastSeen.X - X) > 1 && pauseTime <= 0) timeSinceLastSeen = Memory - 1;
     }
 
     void Aim(Vector2 place)
     {
         if (firstShotTime < 0 && timeSinceLastSeen < AimingTime)
-            body.armRotation = body.ArmAngleTo(place) + aimDeviation * MathF.Sin(5 * (float)Time.Now);
+            body.armRotation = body.ArmAngleTo(place) + Maths.Lerp(FirstHaste, 1, timeSinceFirstSaw / SettlingTime) * aimDeviation * MathF.Sin(5 * (float)Time.Now);
         else LowerWeapon();
         firstShotTime -= Resolve * Time.Delta;
     }
@@ -54,18 +66,21 @@ public sealed partial class AIScript
 
     void JumpAbout()
     {
+        bool isStuck = timeWasStill > StuckTime && body.CurrentState != EntityState.Idle;
         jumpTimeLeft -= (body.isClimbing ? 4 : 1) * Time.Delta;
-        if (jumpTimeLeft >= 0 && timeWasStill <= 0.5f) return;
-        if (body.isCrouching ? !seesPlayer && MathF.Abs(lastSeen.X - X) > 1 : seesPlayer) body.Jump();
+        if (jumpTimeLeft >= 0 && !isStuck) return;
+        if (isStuck || (body.isCrouching ? !seesPlayer && MathF.Abs(lastSeen.X - X) > 1 : seesPlayer)) body.Jump();
         jumpTimeLeft = Chance.Range(timeBetweenJumpMin, timeBetweenJumpMax);
     }
 
     void Move(BodyScript target)
     {
-        if (body.isCrouching) body.CurrentState = EntityState.Idle;
+        if (body.CurrentState != EntityState.Idle && timeWasStill > Persistence) pauseTime = BreakTime;
+        pauseTime -= Time.Delta;
+        if (body.isCrouching || pauseTime > 0) body.CurrentState = EntityState.Idle;
         else if (curAiBox != null) LeaveNoNoZone(curAiBox);
         else if (IsRetreating) Go(toTheRight: IsOnRightSideOfPlayer());
-        else if (seesPlayer && target.stamina > 0) Go(toTheRight: X < WantedPlace(target));
+        else if (seesPlayer && target.stamina > 0) KeepDistance(WantedPlace(target) - X);
         else if (MathF.Abs(lastSeen.X - X) > 1) Go(toTheRight: !IsOnRightSideOfPlayer());
         else body.CurrentState = EntityState.Idle;
     }
@@ -74,6 +89,12 @@ public sealed partial class AIScript
 
     /// <summary>Nothing about its weapon makes it keep away.</summary>
     public bool DoReloadRetreat() => !weapon.isReloading || dontRetreatReload;
+
+    void KeepDistance(float way)
+    {
+        if (MathF.Abs(way) > (body.CurrentState == EntityState.Idle ? MoveOn : MoveUpTo)) Go(toTheRight: way > 0);
+        else body.CurrentState = EntityState.Idle;
+    }
 
     float WantedPlace(BodyScript target)
     {

@@ -14,6 +14,11 @@ public sealed partial class AIScript
     /// <summary>Nobody walks a way so short: the goal is to stop.</summary>
     const float NoWay = 0.1f;
 
+    /// <summary>More than anybody bleeds or burns in a step.</summary>
+    const float NoticeablePain = 1;
+
+    float feltHealth;
+
     static readonly int walls = Layers.Mask(Layers.Ground), bodies = Layers.Mask(Layers.Default, Layers.Entity), noNoZones = Layers.Mask(Layers.NoNoZone);
     static readonly List<Collider> inSight = [];
 
@@ -22,8 +27,16 @@ public sealed partial class AIScript
         if (!body.isAlive) return;
         timeUntilCheck -= Time.Delta;
         if (timeUntilCheck < 0) LookAround();
+        FeelPain();
         bool isStill = MathF.Abs(body.actualVelocity()) < StandingSpeed && body.controlState == RagdollState.FullControl && !body.inVehicle;
         timeWasStill = isStill ? timeWasStill + Time.Delta : 0;
+    }
+
+    /// <summary>Whoever is hurt knows that somebody is there.</summary>
+    void FeelPain()
+    {
+        alerted |= body.health < feltHealth - NoticeablePain;
+        feltHealth = body.health;
     }
 
     void LookAround()
@@ -61,6 +74,7 @@ public sealed partial class AIScript
             if (found is { isAlive: true } && NpcHooks.TeamsDiffer(found, body) && (IsClose(found) || SeesHeadOf(found))) targetBody = found;
         }
         if (targetBody == null) susness = Math.Max(0, susness - 0.2f);
+        else timeSinceFirstSaw = 0;
     }
 
     void LookAt(BodyScript target)

@@ -36,19 +36,19 @@ public static class FightScene
         TestScenes.AddBox("WhiteTile", new(1 - RingWidth / 2, 5), new(2, 10));
     });
 
+    /// <summary>A guard between two walls that hide whoever stands behind them, and a roof that leads over him.</summary>
     static void AddGallery(Vector2 middle)
     {
         TestScenes.AddBox("WhiteTileBackground", middle + new Vector2(0, 6), new(48, 16));
         TestScenes.AddBox("WhiteTile", middle + new Vector2(0, -3), new(48, 6));
         TestScenes.AddBox("WhiteTile", middle + new Vector2(-22, 6), new(4, 12));
-        // A way over the guard, behind a wall that he does not see through.
-        TestScenes.AddBox("WhiteTile", middle + new Vector2(0, 3.4f), new(14, 0.8f));
+        TestScenes.AddBox("WhiteTile", middle + new Vector2(0, 3.25f), new(14.8f, 0.5f));
         foreach (int side in (int[])[-1, 1])
         {
-            TestScenes.AddBox("WhiteTile", middle + new Vector2(8.5f * side, 1.2f), new(1, 2.4f));
-            TestScenes.AddBox("WhiteTile", middle + new Vector2(10 * side, 0.6f), new(2, 1.2f));
+            TestScenes.AddBox("WhiteTile", middle + new Vector2(7.2f * side, 2.7f), new(0.4f, 0.6f));
+            TestScenes.AddBox("WhiteTile", middle + new Vector2(12 * side, 0.85f), new(1, 1.7f));
         }
-        Template.Named("Decor/HangingLamp").Create(middle + new Vector2(0, 3));
+        Template.Named("Building/Lamp").Create(middle + new Vector2(0, 2.9f));
         Place("BaseEnemy", null, "badguys", middle + new Vector2(0, 0.95f));
     }
 
@@ -80,13 +80,13 @@ public static class FightScene
     {
         static readonly string[] teams = ["badguys", BodyScript.PlayersTeam, "others"];
 
-        IReadOnlyList<WeaponPreset> weapons = [];
+        IReadOnlyList<WeaponPreset?> weapons = [];
         int species, weapon, team;
         Label text = null!;
 
         protected override void Started()
         {
-            weapons = Resources.LoadAll<WeaponPreset>("Weapons");
+            weapons = [null, .. Resources.LoadAll<WeaponPreset>("Weapons")];
             Owner.Add<Canvas>().Order = 400;
             Box box = Box.Make("Choice", Transform);
             (box.Anchor, box.Pivot, box.Size, box.AnchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(900, 30), new(0, -20));
@@ -96,7 +96,7 @@ public static class FightScene
         }
 
         void Describe() =>
-            text.Text = $"N: {Species[species].Name}   M: {weapons[weapon].name}   B: {teams[team]}   J: here";
+            text.Text = $"N: {Species[species].Name}   M: {weapons[weapon]?.name ?? "own weapon"}   B: {teams[team]}   J: here";
 
         protected override void Frame()
         {
