@@ -9,13 +9,15 @@ public sealed partial class WeaponScript
     /// <summary>Degrees that a shot arm may be thrown off, and where it has been thrown too far already.</summary>
     const float ArmJolt = 140, MostArmJolt = 250;
 
+    /// <summary>From the box that stands for a body to the limbs: arms held in front are hit before the chest.</summary>
+    const float SkinDepth = 0.1f;
+
     /// <summary>Charge of slow motion for each damage.</summary>
     const float SlowmoGain = 0.075f;
 
     void HitBody(BodyScript victim, in RayHit hit, float damage, ref Flight flight)
     {
-        // In the middle of the body: a head that is bent forward can be hit from behind as well.
-        LimbScript limb = victim.GetClosestLimb(hit.Point + victim.GetFullColliderSize().X / 2 * Forward);
+        LimbScript limb = victim.GetClosestLimb(hit.Point + SkinDepth * Forward);
         limb.DoWallDrop(Forward);
         if (victim.crouchAmount < 0.4f) victim.crouchAmount += 0.15f;
         if (damage > TearingDamage && !victim.isRobot) victim.DropFur();

@@ -108,6 +108,30 @@ public class ShotTests
         Assert.Equal(jump, target.rb.Velocity.Y, 0.8f);
     }
 
+    [Theory]
+    [InlineData("Pistol")]
+    [InlineData("Garand")]
+    public void From_the_front_every_fifth_shot_meets_an_arm(string held)
+    {
+        BodyScript shooter = Shooter("Pistol");
+        BodyScript target = Target(6);
+        target.SwitchDir(false);
+        target.Arm(Resources.Load<WeaponPreset>(held)!);
+        int arms = 0;
+        BodyHooks.ClosestLimb.Attach(0, end: (ref c, _, ref _) => arms += c.Limb.limbType == LimbScript.Arm ? 1 : 0);
+        for (int shot = 0; shot < 200; shot++)
+        {
+            (shooter.currentRecoil, shooter.weapon.ammo) = (0, 12);
+            (target.currentRecoil, target.temporarySlowdown, target.health, target.stamina) = (0, 0, 1000, 1000);
+            foreach (DismemberManager joint in target.GetAllInChildren<DismemberManager>()) joint.currentDamage = 0;
+            Vector2 aimedAt = target.Transform.Position + new Vector2(0, -0.85f + 1.7f * shot / 200);
+            world.Run(0.4f, () => shooter.armRotation = Angles.Of(aimedAt - shooter.Arms.Position));
+            shooter.Shoot();
+        }
+        BodyHooks.ClosestLimb.Detach(0);
+        Assert.InRange(arms / 2, 15, 25);
+    }
+
     [Fact]
     public void A_hit_in_the_arm_throws_off_the_aim_and_crouching_steadies_it()
     {
