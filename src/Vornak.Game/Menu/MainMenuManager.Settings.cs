@@ -14,9 +14,6 @@ public sealed partial class MainMenuManager
     /// <summary>Each opens the page of the same place; that of the open page is lit and rests.</summary>
     public Button[] settingsTabs = [];
 
-    /// <summary>Asks whether the campaign should really begin anew.</summary>
-    public SceneObject resetQuestion = null!;
-
     /// <summary>Of the music.</summary>
     public float volume;
 
@@ -39,8 +36,5 @@ public sealed partial class MainMenuManager
             settingsPages[i].Active = i == page;
             settingsTabs[i].Interactive = i != page;
         }
-        resetQuestion.Active = false;
     }
-
-    public void AskAboutReset() => resetQuestion.Active = true;
 }
