@@ -105,7 +105,6 @@ public sealed partial class LevelEditor
 
     static IEnumerable<(Template, LevelPart)> FindTemplates(Level read)
     {
-        if (read.parts.Length > LevelLoader.MostParts) throw new FormatException($"{read.parts.Length} parts are more than a level can have.");
         foreach (LevelPart part in read.parts)
             if (LevelParts.InEditor(part.path) is { } template) yield return (template, part);
     }

@@ -63,7 +63,7 @@ public sealed class LevelPart(Vector2 pos, float rot, string path)
     /// </summary>
     public LevelPart WithinReason()
     {
-        const float farthest = 100_000, largest = 2_000, strongest = 100_000;
+        const float farthest = 100_000, largest = 200_000, strongest = 100_000;
         const int longest = 10_000;
         return new(Vector2.Clamp(pos, new(-farthest), new(farthest)), rot % 360, path)
         {

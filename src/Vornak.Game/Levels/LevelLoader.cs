@@ -54,10 +54,9 @@ public sealed partial class LevelLoader : Component
         Camera.Main!.Background = level.EmptyColor;
     }
 
-    /// <summary>False if there is no room for it.</summary>
-    bool TryPlace(LevelPart part)
+    void Place(LevelPart part, Template template)
     {
-        SceneObject made = TemplateOf(part).Create(part.pos, part.rot);
+        SceneObject made = template.Create(part.pos, part.rot);
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
         if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
@@ -76,9 +75,6 @@ public sealed partial class LevelLoader : Component
             case "CamFinishPoint": PlaceTourPoint(made.Transform); break;
             case "PlayerSpawn": keepsStartWeapon = part.id >= 1; break;
         }
-        if (HasRoom(made)) return true;
-        made.RemoveNow();
-        return false;
     }
 
     Template TemplateOf(LevelPart part)

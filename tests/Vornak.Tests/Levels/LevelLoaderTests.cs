@@ -199,29 +199,34 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.True(Maths.IsFinite(PlayerScript.player!.bodyScript.Transform.Position));
     }
 
-    /// <summary>
-    /// Loose things burst apart, and the rest costs time with each that lies over it. What stands side by side stays, and so
-    /// do crates before a hundred back walls.
-    /// </summary>
-    [Theory]
-    [InlineData("Building/Crate", 0, 4)]
-    [InlineData("Building/WhiteTile", 0, 20)]
-    [InlineData("Enemies/BaseEnemy", 0, 20)]
-    [InlineData("Building/Crate", 1, 300)]
-    public void Of_all_the_things_in_one_place_some_are_left_out_with_one_warning(string path, float apart, int left)
+    [Fact]
+    public void Wide_large_and_crowded_levels_stand_whole()
     {
-        List<string> warnings = [];
-        void Note(LogLine line)
-        {
-            if (line.Kind == LogKind.Warning) warnings.Add(line.Text);
-        }
-        Log.Written += Note;
-        LevelPart At(float x, string name) => new(new(x, 1), 0, name) { size = Vector2.One };
-        Play([.. Enumerable.Repeat(At(5.5f, "Building/WhiteTileBackground"), 100), .. Enumerable.Range(0, 300).Select(i => At(5.5f + i * apart, path))]);
-        Log.Written -= Note;
-        Assert.Equal(left, Find.All<LevelPartGame>(includeInactive: true).Count(p => p.part.path == path && p.part.size == Vector2.One));
-        if (left == 300) Assert.Empty(warnings);
-        else Assert.StartsWith($"{300 - left} parts of this level are left out, the first at 5.5, 1", Assert.Single(warnings));
+        using Complaints warnings = new(LogKind.Warning);
+        IEnumerable<LevelPart> Tiles() =>
+            from i in Enumerable.Range(0, 30_000) select new LevelPart(new(i % 300, 40 + i / 300), 0, "Building/WhiteTile") { size = Vector2.One };
+        LevelPart[] parts =
+        [
+            new(new(0, -1), 0, "Building/WhiteTile") { size = new(5000, 2) }, new(new(2450, 1), 0, "Building/PlayerSpawn") { id = 1 },
+            .. Enumerable.Repeat(new LevelPart(new(2460, 2), 0, "Building/Door") { size = new(1, 4), force = new(2460, 6) }, 60),
+            .. Enumerable.Repeat(new LevelPart(new(2440, 1), 0, "Enemies/BaseEnemy"), 60),
+            .. Tiles(),
+        ];
+        Played.Begin(new Level { parts = parts }.Write());
+        // The spawn point has done its work.
+        Assert.Equal(parts.Length - 1, Find.All<LevelPartGame>(includeInactive: true).Length);
+        Played.Run(0.5f);
+        Assert.True(PlayerScript.player!.bodyScript.grounded);
+        Assert.Empty(warnings);
+    }
+
+    [Fact]
+    public void Loose_things_that_would_stop_the_game_are_left_out_with_one_warning()
+    {
+        using Complaints warnings = new(LogKind.Warning);
+        Play([.. Enumerable.Repeat(new LevelPart(new(5.5f, 1), 0, "Building/Crate") { activId = 1 }, 5000)]);
+        Assert.Equal(300, Find.All<CrateScript>(includeInactive: true).Length);
+        Assert.StartsWith("4700 parts of this level are left out, the first 'Building/Crate' at 5.5, 1", Assert.Single(warnings));
     }
 
     [Fact]

@@ -1,0 +1,34 @@
+using System.Runtime.InteropServices;
+
+namespace Vornak.Levels;
+
+/// <summary>
+/// Some levels would stop the game for minutes: loose things inside each other all push each other. The limits lie far above
+/// what anybody builds.
+/// </summary>
+public sealed partial class LevelLoader
+{
+    /// <summary>In a square of one unit.</summary>
+    const int MostLoose = 300;
+
+    readonly Dictionary<(float, float), int> loose = [];
+
+    void PlaceParts()
+    {
+        int tooMany = 0;
+        LevelPart? first = null;
+        foreach (LevelPart listed in level.parts)
+        {
+            LevelPart part = listed.WithinReason();
+            Template template = TemplateOf(part);
+            if (HasRoom(template, part.pos)) Place(part, template);
+            else if (tooMany++ == 0) first = part;
+        }
+        if (first != null)
+            Log.Warning($"{tooMany} parts of this level are left out, the first '{first.path}' at {first.pos.X:0.#}, {first.pos.Y:0.#}: too many loose things lie in one place.");
+    }
+
+    bool HasRoom(Template template, Vector2 place) =>
+        template.GetInChildren<RigidBody>() is not { Type: BodyType.Dynamic }
+        || ++CollectionsMarshal.GetValueRefOrAddDefault(loose, (MathF.Floor(place.X), MathF.Floor(place.Y)), out _) <= MostLoose;
+}
