@@ -35,7 +35,8 @@ static class WeaponBench
         for (int i = 0; i < WarmUp; i++) Fight();
         (double first, double bytes) = Measure();
         Table.Line($"Garbage of {Bodies} bodies that fire", $"{bytes / 1000:0.0} KB a frame", "below 5 KB");
-        for (int i = 0; i < TenMinutes; i++) { if (i%3600==0) Console.WriteLine($"DBG {Find.All<Renderer>().Length} alive {fighters.Count(f=>f.isAlive)} full {fighters.Count(f=>f.controlState==RagdollState.FullControl)} unarmed {fighters.Count(f=>f.unarmed)} spread {fighters.Max(f=>f.Transform.Position.X)-fighters.Min(f=>f.Transform.Position.X)} stains {Find.All<Renderer>().GroupBy(r=>r.Owner.Name).OrderByDescending(g=>g.Count()).Take(6).Aggregate("",(a,g)=>a+" "+g.Key+g.Count())}"); 
+        for (int i = 0; i < TenMinutes; i++)
+        {
             if (i % RoundLength == 0) Relieve(i / RoundLength % Bodies);
             Fight();
         }

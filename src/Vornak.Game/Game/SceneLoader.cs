@@ -46,7 +46,8 @@ public sealed partial class SceneLoader : Component
     /// <summary>Plays a level from its text. What is no level fails with a <see cref="FormatException"/>, and the open one stays, as it does while another scene is loading.</summary>
     public static bool PlayLevel(string json)
     {
-        foreach (LevelPart part in Level.Read(json).parts) LevelParts.Play(part.path);
+        foreach (LevelPart part in Level.Read(json).parts)
+            if (part.path != LevelParts.Foreign) LevelParts.Play(part.path);
         string before = Ensure().levelEditString;
         main!.levelEditString = json;
         if (main.LoadScene("LevelLoader")) return true;

@@ -33,6 +33,12 @@ public sealed partial class LevelLoader : Component
 
     protected override void Started()
     {
+        // A mission is a part of the game itself: nobody puts things into it, least of all those of the level last edited.
+        if (own != null)
+        {
+            Build();
+            return;
+        }
         LevelCall call = new() { Loader = this };
         LevelHooks.Build.Run(ref call, static (ref c) => c.Loader.Build());
     }

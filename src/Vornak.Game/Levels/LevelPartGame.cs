@@ -38,6 +38,9 @@ public static class LevelParts
 {
     public const string EditorFolder = "Editor/";
 
+    /// <summary>Stands for things that another layer reads, which takes these parts out before the level is built.</summary>
+    public const string Foreign = "MP/CustomProp";
+
     /// <summary>The template that stands for a part in the editor, or null if there is no such part.</summary>
     public static Template? InEditor(string path) =>
         Resources.Load<Template>(EditorFolder + path) is { } template && template.Get<LevelPartGame>() != null ? template : null;

@@ -27,6 +27,8 @@ public sealed class LevitatorScript : Component
     public RigidBody rb = null!;
     /// <summary>Layers that stand in the way of a pull.</summary>
     public int levitMask = Layers.Mask(Layers.Ground);
+    /// <summary>Layers of what can be held, for whoever asks before it grabs. The grab itself looks at all: walls end it.</summary>
+    public int grabMask = Layers.Mask(Layers.Default, Layers.Ground, Layers.Entity, Layers.EntityStand, Layers.DropWeapon);
     public BodyScript refBody = null!;
     /// <summary>Recent physics steps in which something stood in between, less the free ones.</summary>
     public int obstructTime;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
@@ -38,6 +39,44 @@ public sealed class MissionTests : IDisposable
         Assert.Contains("Walked", report);
         Assert.True(PlayerScript.player!.bodyScript.health > 50);
         Assert.Empty(errors);
+    }
+
+    /// <summary>What another layer keeps in a level is not in the missions that are played after it.</summary>
+    [Fact]
+    public void Others_take_their_things_out_of_levels_and_leave_missions_alone()
+    {
+        int built = 0;
+        LevelHooks.Build.Attach(0, start: (ref _, _, ref _) =>
+        {
+            built++;
+            Level level = Level.Read(SceneLoader.main!.levelEditString);
+            level.parts = [.. level.parts.Where(static part => part.path != "MP/CustomProp")];
+            SceneLoader.main.levelEditString = level.Write();
+            return true;
+        });
+        Played.BeginOnFloor(new LevelPart(new(3, 3), 0, "MP/CustomProp") { team = "{}" }, new(new(5, 0.5f), 0, "Building/Crate"));
+        Assert.Single(Find.All<CrateScript>());
+        Load("arena");
+        LevelHooks.Build.Detach(0);
+        Assert.Equal(1, built);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Near_the_machine_of_the_training_all_swims_until_it_dies()
+    {
+        Load("tutorial1");
+        SceneObject swimming = Find.First<TutorialDistortion>(includeInactive: true)!.Owner;
+        BodyScript machine = swimming.GetInParents<BodyScript>()!;
+        machine.Transform.Root.Owner.Active = true;
+        machine.health = machine.maxHealth / 2;
+        Played.Run(0.1f);
+        Assert.Equal(0.5f, swimming.Get<AudioSource>()!.Volume, 0.01f);
+        Assert.Equal(0.36f, swimming.Get<PostVolume>()!.Weight, 0.01f);
+        machine.Death();
+        Played.Run(0.05f);
+        Assert.True(swimming.IsRemoved);
+        Assert.InRange(ScreenFXManager.main!.bonusSat, 0.9f, 1);
     }
 
     [Fact]
