@@ -34,7 +34,7 @@ static class GraphicsBench
     }
 
     /// <summary>The usual one of many frames, in milliseconds.</summary>
-    static double Measure(Action frame, Func<double, double> partOf)
+    public static double Measure(Action frame, Func<double, double> partOf)
     {
         for (int i = 0; i < WarmUp; i++) frame();
         double[] times = new double[Frames];

@@ -42,7 +42,7 @@ static class LevelBench
     }
 
     /// <summary>Rows of houses above each other, one character in each, all of the parts that players build most.</summary>
-    static string Town()
+    public static string Town()
     {
         List<LevelPart> parts = [new(new(HousesInRow * 7, Houses / HousesInRow / 2 * Storey + 1), 0, "Building/PlayerSpawn") { id = 1 }];
         float floor = 0;

@@ -4,7 +4,8 @@ using Vornak.Engine.Platform;
 // What the game promises, each beside its reference. The other benches, and these too, run when they are named.
 (string Name, Action Run)[] promises =
 [
-    ("graphics", GraphicsBench.Run), ("start", StartBench.Run), ("physics", PhysicsBench.Run), ("crowd", CrowdBench.Run), ("sound", SoundBench.Run), ("garbage", GarbageBench.Run),
+    ("graphics", GraphicsBench.Run), ("start", StartBench.Run), ("physics", PhysicsBench.Run), ("crowd", CrowdBench.Run), ("sound", SoundBench.Run),
+    ("garbage", GarbageBench.Run), ("editor", EditorBench.Run),
 ];
 (string Name, Action Run)[] others =
 [

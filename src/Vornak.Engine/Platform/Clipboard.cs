@@ -10,7 +10,7 @@ public static class Clipboard
     /// <summary>Empty when it holds no text.</summary>
     public static string Text
     {
-        get => GameWindow.IsOpen ? Raylib.GetClipboardText_() : own;
+        get => GameWindow.IsOpen ? Raylib.GetClipboardText_() ?? "" : own;
         set
         {
             own = value;

@@ -27,6 +27,9 @@ public sealed partial class LevelEditor
     public Label hoverText = null!;
     public int hoverTextAmt;
 
+    /// <summary>The card that the text stands on.</summary>
+    public Box hoverCard = null!;
+
     Box[] Menus => [basicMenu, obstacleMenu, enemyMenu, decorMenu, miscMenu, triggerMenu];
 
     void FillPalette()
@@ -52,6 +55,15 @@ public sealed partial class LevelEditor
         image.Color = picture.Color;
         Vector2 size = picture.Sprite!.PixelSize;
         image.Box.Size = PictureSize * (size.X < size.Y ? new Vector2(size.X / size.Y, 1) : new(1, size.Y / size.X));
+        ShowSign(image.Transform.Child(0).Owner, template);
+    }
+
+    /// <summary>Areas look alike but for the sign in their middle.</summary>
+    static void ShowSign(SceneObject sign, Template template)
+    {
+        SpriteRenderer? picture = template.GetAllInChildren<SpriteRenderer>().FirstOrDefault(static p => p.Owner.Name == "Sign");
+        sign.Active = picture != null;
+        sign.Get<Image>()!.Sprite = picture?.Sprite;
     }
 
     /// <summary>The one of a category.</summary>
@@ -100,13 +112,13 @@ public sealed partial class LevelEditor
 
     // ---- Hover text ----
 
-    /// <summary>Beside the pointer, but never beyond the edge of the window.</summary>
+    /// <summary>Above the pointer, but never beyond the edge of the window.</summary>
     void PlaceHoverText()
     {
-        if (!hoverText.Owner.IsActive) return;
-        float width = hoverText.Box.Area.Size.X * hoverText.Transform.WorldScale.X;
+        hoverCard.Owner.Active = hoverText.Text.Length > 0;
+        float width = hoverCard.Area.Size.X * hoverCard.Transform.WorldScale.X;
         Vector2 pointer = QVInput.mousePosition;
-        hoverText.Transform.Position = pointer with { X = Math.Max(0, Math.Min(pointer.X, GameWindow.Size.X - width)) };
+        hoverCard.Transform.Position = pointer with { X = Math.Max(0, Math.Min(pointer.X, GameWindow.Size.X - width)) };
     }
 
     internal void ShowHover(string description)

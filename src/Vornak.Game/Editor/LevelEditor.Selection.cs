@@ -21,6 +21,9 @@ public sealed partial class LevelEditor
     /// <summary>Covers the selected part.</summary>
     public SpriteRenderer selectSprite = null!;
 
+    /// <summary>Around it.</summary>
+    public SpriteRenderer selectFrame = null!;
+
     /// <summary>A part is being dragged: where it is held, in its own space, and what it was before.</summary>
     public bool hasGrabPos;
     public Vector2 origGrabPos, origSize;
@@ -187,13 +190,13 @@ public sealed partial class LevelEditor
 
     void ShowSelection()
     {
-        if (currentlySelected?.Get<SpriteRenderer>() is not { } picture)
-        {
-            selectSprite.Sprite = null;
-            return;
-        }
+        SpriteRenderer? picture = currentlySelected?.Get<SpriteRenderer>();
+        selectSprite.Owner.Active = picture != null;
+        if (picture == null) return;
         ShowLike(selectSprite, picture);
         selectSprite.Transform.SetPose(picture.Transform.Position, picture.Transform.Angle);
+        selectFrame.Size = picture.Size;
+        selectFrame.Transform.LocalPosition = picture.Tiled ? Vector2.Zero : picture.Sprite!.Bounds.Centre;
     }
 
     static void ShowLike(SpriteRenderer copy, SpriteRenderer picture)
