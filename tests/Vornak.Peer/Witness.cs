@@ -26,6 +26,7 @@ sealed class Witness
     public string Report() => JsonSerializer.Serialize(new
     {
         Status = VornakMultiplayerPlugin.Instance!.status,
+        Numbers = numbers.Report(),
         MultiplayerSession.IsHosting,
         MultiplayerSession.IsInLobby,
         MultiplayerSession.ActiveTransport,
@@ -36,7 +37,6 @@ sealed class Witness
         IsLoading = SceneLoader.main is { isLoading: true },
         Level = SceneList.Current.Name == "LevelLoader" ? Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(SceneLoader.main!.levelEditString))) : "",
         Settings = MultiplayerSession.CreateSettingsPacket().ToString(),
-        Numbers = numbers.Report(),
         Errors = errors,
         Megabytes = Environment.WorkingSet >> 20
     });

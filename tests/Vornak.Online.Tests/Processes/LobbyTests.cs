@@ -1,13 +1,28 @@
+using System.Diagnostics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+
 namespace Vornak.Tests.Processes;
 
 /// <summary>Several games on one machine. These tests wait for real time, and no others do.</summary>
 public sealed class LobbyTests
 {
+    /// <summary>A level that nobody has, with so many characters that no packing makes shorter.</summary>
+    static string NewLevel(Party party, int characters = 0)
+    {
+        Level level = Resources.Load<Level>("levels/arena")!;
+        string team = level.parts[0].team;
+        level.parts[0].team = Random.Shared.GetHexString(32) + new string(Random.Shared.GetItems<char>("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789+-", characters));
+        string file = party.NewFile(level.Write());
+        level.parts[0].team = team;
+        return file;
+    }
+
     [Fact]
-    public void Players_meet_over_a_bad_line_and_see_the_same()
+    public void Over_a_bad_line_players_meet_follow_their_host_and_lose_no_message()
     {
         using Party party = new("--loss 10 --twice 2 --delay 40-120 --seed 1");
-        Player ann = party.Join("Ann"), bob = party.Join("Bob"), eve = party.Join("Eve");
+        Player ann = party.Join("Ann"), bob = party.Join("Bob"), eve = party.Join("Eve"), max = party.Join("Max");
         Player[] all = [ann, bob, eve];
         ann.Does("create Den --pvp --lives 3 --max-players 5");
         bob.Does("join Den");
@@ -15,7 +30,129 @@ public sealed class LobbyTests
         party.Until("all know each other's names and the same rules", () =>
         {
             Player.View[] views = [.. all.Select(static p => p.Sees())];
-            return views.All(v => v.Names.Values.Order().SequenceEqual(["Ann", "Bob", "Eve"]) && v.Settings == views[0].Settings && v.Scenes[^1] == "LevelSelect");
+            return views.All(v => v.Names.Values.Order().SequenceEqual(["Ann", "Bob", "Eve"]) && v.Settings == views[0].Settings);
         });
+
+        ushort bobs = bob.Sees().Id, eves = eve.Sees().Id;
+        bob.Does($"numbers {eves} 2000 200");
+        eve.Does($"numbers {bobs} 2000 200");
+        ann.Does($"level {NewLevel(party, 4_000_000)}");
+        max.Does("join Den");
+        // Before the level is there: while it loads, more messages come than wait for a game that stands still.
+        party.Until("each number has come once", () => bob.Sees().Numbers.GetValueOrDefault(eves) == new Player.Count(2000, 0)
+            && eve.Sees().Numbers.GetValueOrDefault(bobs) == new Player.Count(2000, 0));
+        party.Until("everybody is in the level", () => InSamePlace([.. all, max], "LevelLoader"));
+
+        ann.Does("restart");
+        party.Until("the host restarts", () => ann.Sees().Scenes.Count == 3);
+        party.Until("everybody restarts", () => InSamePlace([.. all, max], "LevelLoader") && bob.Sees().Scenes.Count == 3 && eve.Sees().Scenes.Count == 3);
+        foreach (string order in (string[])[$"level {NewLevel(party)}", "scene arena", "scene LevelSelect"])
+        {
+            int before = ann.Sees().Scenes.Count;
+            ann.Does(order);
+            party.Until($"the host follows \"{order}\"", () => ann.Sees().Scenes.Count > before);
+            string place = ann.Sees().Scenes[^1];
+            party.Until($"everybody is in {place}", () => InSamePlace([.. all, max], place));
+        }
+        Thread.Sleep(2000);
+        string[] way = ["LevelSelect", "LevelLoader", "LevelLoader", "LevelLoader", "arena", "LevelSelect"];
+        Assert.All([.. all, max], player => Assert.Equal(way, player.Sees().Scenes));
+        Assert.All([.. all, max], player => Assert.Equal(0, player.Sees().Errors));
+    }
+
+    [Fact]
+    public void A_large_level_reaches_the_fast_before_the_slow_and_who_is_cut_off_makes_room()
+    {
+        using Party party = new("--delay 3:100 --loss 3:5 --ids 2");
+        Player doomed = party.Join("Doomed"), host = party.Join("Host"), guest = party.Join("Guest");
+        doomed.Does("create Ruin");
+        host.Does("create Inn");
+        guest.Does("join Inn");
+        party.Until("both lobbies are listed", () => party.PlayersListed("Ruin") == 1 && party.PlayersListed("Inn") == 2);
+        doomed.Process.Kill();
+        guest.Process.Kill();
+        Stopwatch since = Stopwatch.StartNew();
+
+        party.Server.Say("ids 64");
+        Player ann = party.Join("Ann"), fast = party.Join("Fast"), slow = party.Join("Slow"), late = party.Join("Late");
+        ann.Does("create Den");
+        fast.Does("join Den");
+        party.Until("the fast one is in", () => fast.Sees() is { Id: 2, IsInLobby: true });
+        slow.Does("join Den");
+        party.Until("the slow one is in", () => slow.Sees() is { Id: 3, IsInLobby: true });
+        ann.Does($"level {NewLevel(party, 7_900_000)}");
+        party.Until("the fast one plays", () => InSamePlace([ann, fast], "LevelLoader"));
+        Assert.Equal("LevelSelect", slow.Sees().Scenes[^1]);
+        late.Does("join Den");
+        party.Until("the late one plays", () => InSamePlace([ann, late], "LevelLoader"));
+        Assert.Equal("LevelSelect", slow.Sees().Scenes[^1]);
+
+        party.Until("the dead guest is gone", () => party.PlayersListed("Inn") == 1);
+        Assert.True(since.Elapsed.TotalSeconds > 25, "A player is given up too soon.");
+        Player heir = party.Join("Heir");
+        heir.Does("join Inn");
+        party.Until("the next one has his id and is answered", () => heir.Sees() is { Id: 2, IsInLobby: true });
+        heir.Does("say Good evening");
+        party.Until("he is heard", () => host.Process.HasSaid("Heir: Good evening"));
+        party.Until("the dead host's lobby is gone", () => party.PlayersListed("Ruin") == null);
+        party.Until("the slow one plays", () => InSamePlace([ann, slow], "LevelLoader"));
+    }
+
+    [Fact]
+    public void Neighbours_talk_directly_and_chat_overtakes_what_is_large()
+    {
+        using Party party = new();
+        Player ann = party.Join("Ann"), bob = party.Join("Bob");
+        ann.Does("create Den --connection Auto");
+        bob.Does("join Den");
+        party.Until("a direct link stands", () => ann.Sees().ActiveTransport == "AUTO: P2P" && bob.Sees().ActiveTransport == "AUTO: P2P");
+        long relayed = party.BytesForwarded;
+        double alone = Enumerable.Range(0, 5).Min(i => SecondsToHear(ann, bob, $"alone {i}"));
+        for (int i = 0; i < 4; i++) ann.Does($"big {bob.Sees().Id} 3000000");
+        // They stand behind what is large, in the same row.
+        ann.Does($"numbers {bob.Sees().Id} 50 1000");
+        double beside = Enumerable.Range(0, 5).Min(i => SecondsToHear(ann, bob, $"beside {i}"));
+        Assert.Empty(bob.Sees().Numbers);
+        Assert.True(beside < alone + 0.1, $"A line takes {beside} s beside large packets and {alone} s without.");
+        party.Until("all have come", () => bob.Sees().Numbers.GetValueOrDefault(ann.Sees().Id) == new Player.Count(50, 0));
+        Assert.InRange(party.BytesForwarded - relayed, 0, 12_000_000 / 50);
+    }
+
+    static double SecondsToHear(Player from, Player to, string line)
+    {
+        Stopwatch waited = Stopwatch.StartNew();
+        from.Does($"say {line}");
+        while (!to.Process.HasSaid($"{from.Name}: {line}") && waited.Elapsed.TotalSeconds < 10) Thread.Sleep(5);
+        return waited.Elapsed.TotalSeconds;
+    }
+
+    [Fact]
+    public void A_server_without_a_window_keeps_its_pace_and_obeys_its_operator()
+    {
+        using Party party = new();
+        string map = party.NewFile(Compression.Compress(File.ReadAllText(NewLevel(party))));
+        PartyProcess server = party.StartGame("host", "-headlessLobby", "-headlessMap", map, "--master", party.DirectoryAddress, "--name", "Arena", "--operator", "Ann");
+        Player[] all = [party.Join("Ann"), party.Join("Bob"), party.Join("Eve")];
+        foreach (Player player in all) player.Does("join Arena");
+        party.Until("three play in the arena", () => InSamePlace(all, "LevelLoader") && all.All(static p => p.Sees().Names.Count == 4));
+
+        party.Until("the server makes 50 steps a second", () =>
+        {
+            all[1].Does("say !tps");
+            return server.HasSaid("TPS: 50 |");
+        });
+        all[0].Does("say !stop");
+        party.Until("a name alone makes no operator", () => all[0].Process.HasSaid("Only the lobby operator can stop the server."));
+        all[0].Does($"whisper !operator {File.ReadAllText(party.FileOf("host", "operator.txt"))}");
+        all[0].Does("say !stop");
+        Assert.Equal(0, server.WaitForEnd());
+        Assert.Null(party.PlayersListed("Arena"));
+        party.Until("all are back in the menu", () => InSamePlace(all, "LevelSelect"));
+    }
+
+    static bool InSamePlace(Player[] players, string scene)
+    {
+        Player.View[] views = [.. players.Select(static p => p.Sees())];
+        return views.All(v => v.Scenes[^1] == scene && !v.IsLoading && v.Level == views[0].Level);
     }
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text.Json;
 using System.Text.RegularExpressions;
 
 namespace Vornak.Tests.Processes;
@@ -43,6 +44,25 @@ public sealed partial class Party : IDisposable
         processes.Add(new(name, Process.Start(start)!));
         return processes[^1];
     }
+
+    /// <summary>As the directory lists it; nothing when it does not.</summary>
+    public int? PlayersListed(string lobby)
+    {
+        using HttpClient http = new();
+        using JsonDocument list = JsonDocument.Parse(http.GetStringAsync($"{DirectoryAddress}/v1/lobbies").Result);
+        foreach (JsonElement listed in list.RootElement.EnumerateArray())
+            if (listed.GetProperty("name").GetString() == lobby) return listed.GetProperty("players").GetInt32();
+        return null;
+    }
+
+    [GeneratedRegex(@"Forwarded \d+ datagrams, (\d+) bytes")]
+    private static partial Regex Traffic();
+
+    /// <summary>By the relay, since it began; it tells each second.</summary>
+    public long BytesForwarded => Server.Lines.Sum(static l => Traffic().Match(l) is { Success: true } m ? long.Parse(m.Groups[1].Value) : 0);
+
+    /// <summary>A file that one of the games keeps among its settings.</summary>
+    public string FileOf(string player, string name) => Directory.GetFiles(Path.Combine(home, player), name, SearchOption.AllDirectories).Single();
 
     public string NewFile(string content)
     {

@@ -6,10 +6,12 @@ namespace Vornak.Tests.Processes;
 /// <summary>A program with everything that it has said so far.</summary>
 public sealed class PartyProcess : IDisposable
 {
-    const int LinesToldOnFailure = 40, SecondsToAnswer = 60;
+    const int LinesToldOnFailure = 30, LettersOfAnswerTold = 600, SecondsToAnswer = 60;
 
     readonly Process process;
-    readonly List<string> lines = [];
+
+    /// <summary>Its answers, and what else it had to say.</summary>
+    readonly List<string> lines = [], log = [];
     int read;
 
     public string Name { get; }
@@ -17,17 +19,17 @@ public sealed class PartyProcess : IDisposable
     public PartyProcess(string name, Process process)
     {
         (Name, this.process) = (name, process);
-        process.OutputDataReceived += (_, line) => Hear(line.Data);
-        process.ErrorDataReceived += (_, line) => Hear(line.Data);
+        process.OutputDataReceived += (_, line) => Hear(lines, line.Data);
+        process.ErrorDataReceived += (_, line) => Hear(log, line.Data);
         process.BeginOutputReadLine();
         process.BeginErrorReadLine();
     }
 
-    void Hear(string? line)
+    void Hear(List<string> ears, string? line)
     {
         lock (lines)
         {
-            if (line != null) lines.Add(line);
+            if (line != null) ears.Add(line);
             Monitor.PulseAll(lines);
         }
     }
@@ -51,14 +53,26 @@ public sealed class PartyProcess : IDisposable
             }
     }
 
+    public string[] Lines
+    {
+        get { lock (lines) return [.. lines]; }
+    }
+
     public bool HasSaid(string text)
     {
-        lock (lines) return lines.Exists(l => l.Contains(text));
+        lock (lines) return lines.Exists(l => l.Contains(text)) || log.Exists(l => l.Contains(text));
     }
 
     public string Story
     {
-        get { lock (lines) return $"--- {Name}{(process.HasExited ? " (ended)" : "")}\n{string.Join('\n', lines.TakeLast(LinesToldOnFailure))}"; }
+        get
+        {
+            lock (lines)
+            {
+                string answer = lines.LastOrDefault("");
+                return string.Join('\n', [$"--- {Name}{(process.HasExited ? " (ended)" : "")}", .. log.TakeLast(LinesToldOnFailure), answer[..Math.Min(answer.Length, LettersOfAnswerTold)]]);
+            }
+        }
     }
 
     /// <summary>As a power cut does it.</summary>
