@@ -80,7 +80,7 @@ public sealed class LobbyTests
         party.Until("the fast one is in", () => fast.Sees() is { Id: 2, IsInLobby: true });
         slow.Does("join Den");
         party.Until("the slow one is in", () => slow.Sees() is { Id: 3, IsInLobby: true });
-        ann.Does($"level {NewLevel(party, 7_900_000)}");
+        ann.Does($"level {NewLevel(party, 6_200_000)}");
         party.Until("the fast one plays", () => InSamePlace([ann, fast], "LevelLoader"));
         Assert.Equal("LevelSelect", slow.Sees().Scenes[^1]);
         late.Does("join Den");
