@@ -266,7 +266,7 @@ public sealed class SessionTests : IDisposable
         Random chance = new(5);
         byte[] noise = new byte[1400];
         long before = 0;
-        for (int round = 0; round < 300_000; round++)
+        for (int round = 0; round < 500_000; round++)
         {
             if (round == 100_000) before = GC.GetTotalMemory(true);
             chance.NextBytes(noise);
