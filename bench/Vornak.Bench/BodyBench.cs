@@ -42,6 +42,23 @@ public static class BodyBench
             if (frame == 0)
                 foreach (BodyScript body in bodies) body.Death();
         });
+        MeasureAtRest();
+    }
+
+    static void MeasureAtRest()
+    {
+        const int Corpses = 150;
+        foreach (BodyScript body in Build(Corpses, 3)) body.Death();
+        for (int i = 0; i < 60 * 60; i++) Loop.RunFrame(1 / 60f);
+        List<double> times = new(Settling);
+        for (int i = 0; i < Settling; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Loop.RunFrame(1 / 60f);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        times.Sort();
+        Console.WriteLine($"{Corpses} bodies, all in view, dead for a minute: {times[Settling / 2]:F2} ms in the median");
     }
 
     static void Measure(string what, Action<BodyScript[], int> drive)
@@ -63,18 +80,18 @@ public static class BodyBench
         Console.WriteLine($"{Bodies} bodies {what}: {times[Frames / 2]:F2} ms in the median and {allocated / (Frames - Settling)} bytes a frame");
     }
 
-    static BodyScript[] Build()
+    static BodyScript[] Build(int count = Bodies, float apart = 8)
     {
-        BodyScript[] bodies = new BodyScript[Bodies];
+        BodyScript[] bodies = new BodyScript[count];
         SceneList.Open("Bench", _ =>
         {
             TestScenes.AddManagers();
-            new SceneObject("Camera").Add<Camera>().ViewHeight = 300;
+            new SceneObject("Camera").Add<Camera>().ViewHeight = 600;
             SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
             ground.Add<BoxCollider>().Size = new(2000, 4);
-            for (int i = 0; i < Bodies; i++)
+            for (int i = 0; i < count; i++)
             {
-                bodies[i] = TestScenes.AddBody(new((i - Bodies / 2) * 8, 1));
+                bodies[i] = TestScenes.AddBody(new((i - count / 2) * apart, 1));
                 bodies[i].WakeUp();
                 bodies[i].ChangeToUnarmed();
             }

@@ -57,6 +57,9 @@ public sealed partial class BodyScript
         return helplessTime > PatienceWhenHelpless;
     }
 
+    /// <summary>Whoever is held, by whatever limb, does not get free by standing up in the air.</summary>
+    internal void FeelGrip() => helplessTime = 0;
+
     void KeepBalance()
     {
         canStandUp = false;
@@ -130,11 +133,11 @@ public sealed partial class BodyScript
     /// <summary>Two steps inside solid ground knock the body down, five tear it apart.</summary>
     void NoticeBurial()
     {
-        if (!grounded) return;
+        if (!grounded || !isAlive) return;
         Collider? around = BodyHooks.GroundAt(Transform.Position, ground, this);
         if (around == null || around.Owner.Tag == "Platform") framesInGround = (short)Math.Max(framesInGround - 1, 0);
         else if (around.Body == null || around.Body.Type != BodyType.Dynamic) framesInGround++;
-        if (framesInGround < 2 || !isAlive) return;
+        if (framesInGround < 2) return;
         if (CanMove())
         {
             EnterHalfControl();

@@ -48,7 +48,6 @@ public sealed partial class BodyScript
     {
         bool stood = controlState == RagdollState.FullControl && FallingVelocity().LengthSquared() < 1;
         if (controlState == RagdollState.FullControl) StepOutOfWalls();
-        if (controlState != RagdollState.NoControl) SetTailsLimp(true);
         controlState = RagdollState.NoControl;
         foreach (LimbScript limb in limbs) Loosen(limb);
         gunTransform.Owner.Active = false;
@@ -141,16 +140,10 @@ public sealed partial class BodyScript
         }
     }
 
-    void SetTailsLimp(bool areLimp)
-    {
-        foreach (Transform tail in tails) tail.Owner.Get<CustJoint>()?.SetLimp(areLimp);
-    }
-
     /// <summary>The body stands, as far as it has legs.</summary>
     public void EnterFullControl()
     {
         if (noLegs || controlState == RagdollState.FullControl) return;
-        if (controlState == RagdollState.NoControl) SetTailsLimp(false);
         controlState = RagdollState.FullControl;
         foreach (LimbScript limb in limbs)
         {

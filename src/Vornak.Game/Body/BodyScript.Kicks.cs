@@ -21,7 +21,7 @@ public sealed partial class BodyScript
     /// <summary>Health and stamina that a kick takes, for each unit of the kicker's mass.</summary>
     const float KickDamage = 1.85f, KickStaminaDamage = 2.35f;
 
-    static readonly Vector2 dropKickArea = new(1.25f, 0.95f), legArea = new(0.75f, 0.8f);
+    static readonly Vector2 dropKickArea = new(1.25f, 0.95f), legArea = new(0.8f, 0.8f);
     static readonly List<Collider> kickable = [];
 
     /// <summary>The near leg is stretched out, or on its way back.</summary>
@@ -78,10 +78,10 @@ public sealed partial class BodyScript
             Strike(hit.Collider, hit.Point, strength, shownDamage: 1.35f);
             return;
         }
-        // Who squats or gets up may have nothing so low.
-        Vector2 leg = start + (0.2f * ahead + 0.4f * fromGround) * characterScale;
-        PhysicsWorld.OverlapBox(leg, legArea * characterScale, surfaceAngle, Layers.Mask(Layers.Entity), kickable);
-        if (kickable.Find(CanKick) is { } lying) Strike(lying, lying.Transform.Position, strength, shownDamage: 1.35f);
+        // Who squats or gets up may have nothing so low, and what the sole touches must feel it.
+        Vector2 leg = start + (0.24f * ahead + 0.4f * fromGround) * characterScale;
+        PhysicsWorld.OverlapBox(leg, legArea * characterScale, surfaceAngle, Layers.All, kickable);
+        if (kickable.Find(c => c.Body != null && CanKick(c)) is { } touched) Strike(touched, touched.Transform.Position, strength, shownDamage: 1.35f);
     }
 
     /// <summary>The blow of a flying kick, unless the kicker has landed or fallen by then.</summary>
@@ -124,7 +124,8 @@ public sealed partial class BodyScript
         {
             if (collider.Get<CrateScript>() is { } crate)
                 BodyHooks.ActionSound(crate.crateHit, crate.Transform.Position, false, true, null, 1, 1);
-            collider.Owner.Send("Damage", KickDamage * force * kickForce);
+            // A vehicle rolls away unharmed.
+            if (collider.Get<VehiclePart>() == null) collider.Owner.Send("Damage", KickDamage * force * kickForce);
             return false;
         }
         victim.shockTime = 1;

@@ -32,15 +32,15 @@ public sealed partial class BodyScript
         if (onScreen)
         {
             CountDownOnScreen();
-            ProbeGround();
+            if (!LiesStill) ProbeGround();
             MakeUpForEarlyJump();
             airCoef = Maths.Clamp01(airCoef + (grounded ? -Time.Delta : Time.Delta));
             standAnimForce = controlState == RagdollState.FullControl ? Math.Min(1, standAnimForce + 3 * Time.Delta) : 0;
             Dry();
-            TellAnimator();
+            if (!LiesStill) TellAnimator();
             if (controlState == RagdollState.FullControl) PlaceFigure();
             if (IsConsc()) MoveArms();
-            if (limbs.Count > 13) Crouch();
+            if (limbs.Count > 13 && !LiesStill) Crouch();
             GetRainedOn();
             Breathe();
             if (!isAlive) ActDead();
@@ -55,6 +55,9 @@ public sealed partial class BodyScript
         stamina = Math.Min(stamina, health);
         if (stamina < 0) Collapse();
     }
+
+    /// <summary>A corpse at rest finds the ground where it was.</summary>
+    bool LiesStill => !isAlive && !mainTorso.IsAwake;
 
     void CheckWhetherOnScreen()
     {

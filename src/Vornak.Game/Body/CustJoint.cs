@@ -27,6 +27,13 @@ public sealed class CustJoint : Component
 
     readonly List<RigidBody> segments = [];
 
+    /// <summary>As the template has them.</summary>
+    readonly List<(HingeJoint Hinge, float Lower, float Upper)> limits = [];
+
+    BodyScript body = null!;
+    RigidBody limb = null!;
+    bool isLimp;
+
     protected override void Started() => SetUp();
 
     /// <summary>Hangs the tail where it stands now. Once is enough.</summary>
@@ -42,10 +49,14 @@ public sealed class CustJoint : Component
         rb = Owner.Add<RigidBody>();
         rb.GravityScale = 0;
         rb.Mass = RootMass;
-        connectRb = transConnect.Owner.GetInParents<BodyScript>()!.Get<RigidBody>()!;
+        body = transConnect.Owner.GetInParents<BodyScript>()!;
+        connectRb = body.Get<RigidBody>()!;
+        limb = transConnect.Owner.Get<RigidBody>()!;
         origOffset = transConnect.PointToLocal(Transform.Position);
         if (Transform.ChildCount > 0) TieFirstSegment(Transform.Child(0));
         Owner.GetAllInChildren(joints, includeInactive: true);
+        foreach (Joint joint in joints)
+            if (joint is HingeJoint hinge) limits.Add((hinge, hinge.LowerAngle, hinge.UpperAngle));
         Owner.GetAllInChildren(segments, includeInactive: true);
         foreach (RigidBody segment in segments) segment.Interpolated = true;
     }
@@ -70,6 +81,13 @@ public sealed class CustJoint : Component
     void Follow()
     {
         if (rb == null) return;
+        if (isLimp != (body.controlState == RagdollState.NoControl)) SetLimp(!isLimp);
+        // Steered, it would never come to rest.
+        if (isLimp && !limb.IsAwake)
+        {
+            (rb.Velocity, rb.AngularVelocity) = (default, 0);
+            return;
+        }
         Vector2 goal = LimbHooks.TailAttachment(transConnect, origOffset);
         if (Vector2.Distance(goal, Transform.Position) > MostLag) Transform.Position = goal;
         rb.Velocity = (goal - LimbHooks.TailPosition(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
@@ -81,15 +99,11 @@ public sealed class CustJoint : Component
     }
 
     /// <summary>A limp tail lies where it falls, another holds its curve.</summary>
-    public void SetLimp(bool isLimp)
+    void SetLimp(bool limp)
     {
-        float share = isLimp ? Looseness : 1 / Looseness;
-        foreach (Joint joint in joints)
-        {
-            if (joint is not HingeJoint hinge || hinge == null) continue;
-            hinge.LowerAngle *= share;
-            hinge.UpperAngle *= share;
-        }
+        isLimp = limp;
+        foreach ((HingeJoint hinge, float lower, float upper) in limits)
+            if (hinge != null) (hinge.LowerAngle, hinge.UpperAngle) = limp ? (lower * Looseness, upper * Looseness) : (lower, upper);
     }
 
     /// <summary>The whole tail at once: joints count full turns.</summary>

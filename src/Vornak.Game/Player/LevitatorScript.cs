@@ -9,6 +9,9 @@ public sealed class LevitatorScript : Component
     /// <summary>Force for each unit between thing and pointer, and the distance from which it grows no more.</summary>
     const float Strength = 100, LongestPull = 5;
 
+    /// <summary>Near the pointer: from 1 on a thing comes to rest there without swinging.</summary>
+    const float Damping = 1.5f;
+
     /// <summary>A longer pull tears the body off its feet.</summary>
     const float FirmStand = 2;
 
@@ -108,6 +111,7 @@ public sealed class LevitatorScript : Component
         {
             obstructTime--;
             PullTowardsPoint(held, grip);
+            held.GetInParents<BodyScript>()?.FeelGrip();
         }
         obstructTime = Math.Clamp(obstructTime, 0, MostObstructed + 1);
         if (GameManager.main.hardMode && !refBody.IsConsc()) UnGrab();
@@ -126,6 +130,8 @@ public sealed class LevitatorScript : Component
         Vector2 way = Maths.ClampLength(point - held.Position, LongestPull);
         float distance = way.Length();
         held.AddForceAt(way * Strength, grip);
+        // Far from the pointer nothing holds it back, so that it can be thrown.
+        held.AddForce(-2 * Damping * MathF.Sqrt(Strength * held.Mass * Math.Max(0, 1 - distance / LongestPull)) * held.Velocity);
         held.AngularVelocity *= Steadiness;
         rb.AddForce(-way * Strength);
         if (distance > FirmStand && refBody.controlState == RagdollState.FullControl) refBody.EnterHalfControl();

@@ -13,9 +13,6 @@ public sealed partial class PlayerScript
     /// <summary>Degrees that a hit throws the aim off, to the other side each time.</summary>
     public float aimPunchAmount = 65;
 
-    /// <summary>The key that went down in this frame has been obeyed.</summary>
-    bool hasJumped;
-
     void SetUpActions()
     {
         scrollSwap = Settings.GetInt("scrollSwap") > 0;
@@ -28,23 +25,12 @@ public sealed partial class PlayerScript
     /// <summary>Where the pointer is in the world.</summary>
     static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;
 
-    void Steer() =>
-        bodyScript.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
-
-    /// <summary>In the first physics step after the key went down, or else in the frame's own work.</summary>
-    void JumpWhenTold()
-    {
-        bool isTold = Pressed("Jump");
-        if (isTold && !hasJumped) bodyScript.Jump();
-        hasJumped = isTold;
-    }
-
     void Move()
     {
         BodyScript body = bodyScript;
-        Steer();
+        body.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
         body.upVector = SwimDirection();
-        JumpWhenTold();
+        if (Pressed("Jump")) body.Jump();
         body.isWalking = Held("Walk");
         if (Pressed("PickUp") && body.isWalking && body.isAlive) body.DropWeaponSingle();
         if (Held("MoveUp")) body.ClimbUp();

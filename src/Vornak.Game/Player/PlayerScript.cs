@@ -23,9 +23,6 @@ public sealed partial class PlayerScript : Component
     /// <summary>Whom the player is without a choice.</summary>
     public const string FirstCharacter = "Enemies/BaseEnemy";
 
-    /// <summary>Nobody took the last frame's keys away.</summary>
-    bool hasKeys;
-
     protected override void Created()
     {
         player = this;
@@ -46,7 +43,6 @@ public sealed partial class PlayerScript : Component
 
     protected override void Frame()
     {
-        hasKeys = false;
         PlayerCall call = new() { Player = this };
         PlayerHooks.Frame.Run(ref call, static (ref c) => c.Player.Play());
     }
@@ -54,10 +50,6 @@ public sealed partial class PlayerScript : Component
     protected override void Step()
     {
         if (!GameManager.main.paused) EngineCalls.ShowCursor(false);
-        // Steps come before the frame's own work. So a key moves the body in the very frame in which it goes down.
-        if (!hasKeys) return;
-        Steer();
-        JumpWhenTold();
     }
 
     void SetUp()
@@ -117,7 +109,6 @@ public sealed partial class PlayerScript : Component
     /// <summary>One frame of play, in order.</summary>
     void Play()
     {
-        hasKeys = true;
         BeObserved();
         RingEars();
         GetOffFence();

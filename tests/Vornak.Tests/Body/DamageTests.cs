@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -75,6 +76,18 @@ public class DamageTests
         Assert.True(body.gunTransform.Owner.Active);
         Assert.Equal(RagdollState.FullControl, body.controlState);
         Assert.InRange(body.Transform.Position.Y, 0.85f, 1);
+
+        HingeJoint tail = body.tailBases[0].Get<HingeJoint>()!;
+        float limit = tail.UpperAngle;
+        for (int i = 0; i < 3; i++)
+        {
+            body.EnterNoControl();
+            world.Run(0.1f);
+            Assert.Equal(4 * limit, tail.UpperAngle);
+            body.controlState = RagdollState.HalfControl;
+            world.Run(0.1f);
+        }
+        Assert.Equal(limit, tail.UpperAngle);
 
         body.noLegs = true;
         body.EnterHalfControl();

@@ -123,7 +123,7 @@ public class FallingTests
             body.deathTwitch = body.deathVomit = false;
             body.Death();
         }
-        float slept = world.Until(() => bodies.TrueForAll(static b => !b.rb.IsAwake && b.limbs.TrueForAll(static l => !l.rb.IsAwake)), 15);
+        float slept = world.Until(() => bodies.TrueForAll(static b => !b.rb.IsAwake && b.limbs.TrueForAll(static l => !l.rb.IsAwake) && b.tailBases.TrueForAll(static t => !t.IsAwake)), 15);
         Assert.InRange(slept, 0, 12);
         Assert.All(bodies, static b => Assert.False(b.isAlive));
     }

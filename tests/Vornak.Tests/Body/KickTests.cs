@@ -170,6 +170,38 @@ public class KickTests
         Assert.True(crate.Transform.Position.X * side > 1.5f);
     }
 
+    [Theory]
+    [InlineData(0.26f, 0)]
+    [InlineData(0.97f, 0)]
+    [InlineData(0.97f, 6)]
+    public void What_the_sole_touches_is_kicked_wherever_one_looks(float gap, float lookHeight)
+    {
+        world.Ground();
+        BodyScript kicker = world.StandingBody();
+        Transform crate = Template.Named("Building/MilitaryCrate").Create(new Vector2(gap + 0.5f, 0.5f)).Transform;
+        world.Run(0.2f);
+        float place = crate.Position.X;
+        kicker.targetLookPos = new(1.5f, lookHeight);
+        kicker.Kick();
+        world.Run(0.5f);
+        Assert.True(crate.Position.X > place + 0.5f);
+    }
+
+    [Fact]
+    public void A_kicked_kart_rolls_away_unharmed()
+    {
+        world.Ground();
+        VehicleBase kart = Template.Named("Building/GoKart").Create(new Vector2(2.2f, 0.6f)).GetInChildren<VehicleBase>()!;
+        world.Run(1);
+        BodyScript kicker = world.StandingBody(kart.parts.Min(static p => p.col.Bounds.Min.X) - 0.6f);
+        (float health, float place) = (kart.health, kart.mainPart.Transform.Position.X);
+        kicker.targetLookPos = new(5, 0.5f);
+        kicker.Kick();
+        world.Run(0.5f);
+        Assert.Equal(health, kart.health);
+        Assert.True(kart.mainPart.Transform.Position.X > place + 0.3f);
+    }
+
     [Fact]
     public void Glass_bursts_at_the_second_kick_or_the_first_out_of_the_air()
     {

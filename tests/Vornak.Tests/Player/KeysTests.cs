@@ -38,6 +38,23 @@ public sealed class KeysTests : IDisposable
     }
 
     [Fact]
+    public void A_body_that_is_freed_at_the_beginning_of_a_frame_jumps_in_it()
+    {
+        BodyScript body = Me.bodyScript;
+        Played.Run(0.5f);
+        (body.shockTime, body.jumpCool) = (1, 1);
+        body.EnterHalfControl();
+        PlayerHooks.Frame.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (QVInput.GetKeyDown(Key.Space)) call.Player.bodyScript.EnterFullControl();
+            return true;
+        });
+        ScriptedInput.Tap(Key.Space);
+        Played.Run(0.06f);
+        Assert.InRange(body.rb.Velocity.Y, 8, 12);
+    }
+
+    [Fact]
     public void Keys_make_the_body_crouch_kick_empty_its_hands_and_fall()
     {
         BodyScript body = Me.bodyScript;

@@ -81,6 +81,47 @@ public sealed class TelekinesisTests
         Assert.True(crate.Velocity.X > 5);
     }
 
+    [Theory]
+    [InlineData("ExplodingBarrel")]
+    [InlineData("SmallCrate")]
+    [InlineData("SteelBarrel")]
+    public void What_is_lifted_comes_to_rest_at_the_pointer_and_leaves_its_holder_standing(string thing)
+    {
+        RigidBody lifted = Template.Named("Building/" + thing).Create(new Vector2(4, 0.5f)).Get<RigidBody>()!;
+        Run(0.5f, new(4, 0.5f));
+        Grab(new(4, 0.5f));
+        // The pointer is ahead of it by a little all the way, or the pull would be a throw.
+        for (float way = 0; way < 2; way += 0.1f) Run(0.03f, new(4 - way / 2, 0.5f + way));
+        float nearest = 9;
+        for (int i = 0; i < 120; i++)
+        {
+            Run(0.01f, new(3, 2.5f));
+            nearest = Math.Min(nearest, lifted.Position.X - player.bodyScript.Transform.Position.X);
+        }
+        Assert.True(nearest > 1);
+        Assert.InRange(lifted.Velocity.Length(), 0, 0.5f);
+        Assert.Equal((RagdollState.FullControl, 100f), (player.bodyScript.controlState, player.bodyScript.health));
+    }
+
+    [Fact]
+    public void Whoever_is_held_against_a_wall_does_not_stand_up_in_the_air()
+    {
+        Block(6, 5, new(1, 10));
+        BodyScript held = Template.Named("Enemies/BaseEnemy").Create(new Vector2(4, 0.92f)).GetInChildren<BodyScript>()!;
+        held.WakeUp();
+        held.ChangeToUnarmed();
+        held.GetInParents<Npc.AIScript>()!.Active = false;
+        Grab(new(4, 1));
+        held.shockTime = 1;
+        held.EnterHalfControl();
+        for (int i = 0; i < 60; i++)
+        {
+            Run(0.1f, new(5.6f, 4));
+            Assert.Equal((RagdollState.HalfControl, true), (held.controlState, player.levit.currentlyLevitating != null));
+        }
+        Assert.True(held.mainTorso.Position.Y > 2);
+    }
+
     [Fact]
     public void Walls_are_in_the_way_areas_and_own_limbs_are_not()
     {
@@ -119,8 +160,8 @@ public sealed class TelekinesisTests
         crate.Velocity = default;
         Run(0.02f, crate.Position + new Vector2(distance, 0));
         float before = crate.Velocity.X;
-        Run(0.09f, crate.Position + new Vector2(distance, 0));
-        Assert.InRange((crate.Velocity.X - before) / 0.1f * crate.Mass, 0.75f * force, 1.1f * force);
+        Run(0.04f, crate.Position + new Vector2(distance, 0));
+        Assert.InRange((crate.Velocity.X - before) / 0.04f * crate.Mass, 0.6f * force, 1.1f * force);
         Assert.Equal(state, player.bodyScript.controlState);
     }
 
