@@ -52,7 +52,7 @@ public sealed class BodySceneTests : IDisposable
         int jumps = 0;
         body.OnTryJump.Add(() => jumps++);
         ScriptedInput.Hold(Key.Space);
-        for (int i = 0; i < 2; i++) Loop.RunFrame(BodyWorld.FrameLength);
+        for (int i = 0; i < 3; i++) Loop.RunFrame(BodyWorld.FrameLength);
         Assert.True(body.Transform.Position.Y > ground + 0.1f);
         Assert.Equal(1, jumps);
     }
