@@ -110,7 +110,7 @@ public sealed class TelekinesisTests
         BodyScript held = Template.Named("Enemies/BaseEnemy").Create(new Vector2(4, 0.92f)).GetInChildren<BodyScript>()!;
         held.WakeUp();
         held.ChangeToUnarmed();
-        held.GetInParents<Npc.AIScript>()!.Active = false;
+        held.GetInParents<Vornak.Npc.AIScript>()!.Active = false;
         Grab(new(4, 1));
         held.shockTime = 1;
         held.EnterHalfControl();
