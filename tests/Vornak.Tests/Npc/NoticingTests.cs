@@ -85,12 +85,13 @@ public sealed class NoticingTests : IDisposable
         world.Run(0.5f);
         BodyScript me = PlayerScript.player!.bodyScript;
         AIScript guard = Find.All<AIScript>().Single(static brain => brain.body.team == "badguys");
-        ScriptedInput.Hold(Key.A);
         float passed = world.Until(() =>
         {
             ScriptedInput.Point(Camera.Main!.WorldToScreen(me.Transform.Position - new Vector2(5, 0)));
             // On the wall before the roof, the way through the room needs no jump.
             bool isBeforeRoof = me.Transform.Position is { X: > -13 and < -11, Y: > 2 };
+            if (overTheRoof && isBeforeRoof && !me.grounded) ScriptedInput.Release(Key.A);
+            else ScriptedInput.Hold(Key.A);
             if (MathF.Abs(me.actualVelocity()) < 0.3f || overTheRoof && isBeforeRoof && me.grounded) ScriptedInput.Tap(Key.Space);
             return me.Transform.Position.X < -38 || guard.isFighting;
         }, patience: 20);
