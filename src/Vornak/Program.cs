@@ -18,7 +18,7 @@ if (!isServer && !args.Contains("--no-window"))
         Console.Error.WriteLine("There is no display to open a window on. --no-window plays without one.");
         return 1;
     }
-    GameWindow.Open("Vornak");
+    GameWindow.Open("Vornak", picture: "hud/loading-lamp");
 }
 string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
 Startup.BeforeFirstScene();

@@ -44,7 +44,8 @@ public static class GameWindow
         }
     }
 
-    public static void Open(string title, int width = 1280, int height = 720)
+    /// <summary>With a picture that stands in it until the first frame.</summary>
+    public static void Open(string title, int width = 1280, int height = 720, string? picture = null)
     {
         FreedMemory.GiveBack();
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
@@ -53,7 +54,18 @@ public static class GameWindow
         // Escape belongs to the game.
         Raylib.SetExitKey(KeyboardKey.Null);
         IsOpen = true;
+        if (picture != null) ShowAlone(Path.Combine(Resources.Folder, "sprites", picture + ".png"));
         AudioOutput.Open();
+    }
+
+    static void ShowAlone(string picture)
+    {
+        Texture2D texture = Raylib.LoadTexture(picture);
+        Raylib.BeginDrawing();
+        Raylib.ClearBackground(Raylib_cs.Color.Black);
+        Raylib.DrawTexture(texture, (Raylib.GetRenderWidth() - texture.Width) / 2, (Raylib.GetRenderHeight() - texture.Height) / 2, Raylib_cs.Color.White);
+        Raylib.EndDrawing();
+        Raylib.UnloadTexture(texture);
     }
 
     /// <summary>With its own button or the system's key.</summary>
