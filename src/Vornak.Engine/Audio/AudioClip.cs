@@ -65,12 +65,15 @@ public sealed class AudioClip
         }
         if (lent.TryGetTarget(out found)) return found;
         DecodeInBackground();
-        return null;
+        return samples;
     }
 
     void DecodeInBackground()
     {
-        if (Interlocked.Exchange(ref isDecoding, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(static clip => clip.Decode(), this, preferLocal: false);
+        if (Interlocked.Exchange(ref isDecoding, 1) != 0) return;
+        // A recording waits: its time is not that of the clock.
+        if (AudioMixer.Recording != null) Decode();
+        else ThreadPool.UnsafeQueueUserWorkItem(static clip => clip.Decode(), this, preferLocal: false);
     }
 
     internal unsafe void Decode()

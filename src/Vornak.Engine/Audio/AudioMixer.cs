@@ -43,9 +43,20 @@ public static class AudioMixer
     /// <summary>Once a frame.</summary>
     internal static void RunFrame(float realSeconds)
     {
-        if (!AudioOutput.IsOpen) Skip(realSeconds);
+        if (Recording != null) Record(realSeconds);
+        else if (!AudioOutput.IsOpen) Skip(realSeconds);
         AudioListener.FollowCamera();
         AudioSource.PlaceAll();
+    }
+
+    /// <summary>Takes up what a device would play, left and right in turn, while the game runs without one.</summary>
+    internal static List<float>? Recording { get; set; }
+
+    static void Record(float seconds)
+    {
+        float[] played = new float[(int)(seconds * Rate) * 2];
+        Mix(played);
+        Recording!.AddRange(played);
     }
 
     internal static void Give(in Order order) => orders.Enqueue(order);

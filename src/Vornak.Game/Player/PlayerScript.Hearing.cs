@@ -6,8 +6,8 @@ public sealed partial class PlayerScript
     /// <summary>Low-pass frequencies in hertz.</summary>
     const float UnderWater = 600, Unconscious = 850, Dying = 1380;
 
-    /// <summary>Decibels that ringing ears take from everything else.</summary>
-    const float RingingDip = 40;
+    /// <summary>Decibels that ringing ears take from everything else, and in a second: the blast itself is heard.</summary>
+    const float RingingDip = 18, Deafening = 25;
 
     /// <summary>Below this much oxygen an alarm sounds.</summary>
     const float LastBreath = 3;
@@ -46,7 +46,8 @@ public sealed partial class PlayerScript
         bool rings = tinnitusAmount > 0.001f;
         if (rings && !tinnitus.IsPlaying) tinnitus.Play();
         if (!rings && tinnitus.IsPlaying) tinnitus.Stop();
-        ResourceManager.main.mixer.SetFloat("OverallVolume", -RingingDip * tinnitusAmount);
+        AudioGroup world = ResourceManager.main.mixer;
+        world.SetFloat("OverallVolume", Math.Max(-RingingDip * tinnitusAmount, world.GetFloat("OverallVolume") - Deafening * Time.Delta));
     }
 
     void MuffleHearing()

@@ -126,7 +126,7 @@ public sealed class HudTests
         AudioGroup sounds = AudioMixer.Game;
         player.actTin = 1;
         Run(0.5f);
-        Assert.InRange(sounds.GetFloat("OverallVolume"), -40, -25);
+        Assert.InRange(sounds.GetFloat("OverallVolume"), -18, -8);
         Run(6);
         Assert.Equal(0, sounds.GetFloat("OverallVolume"), 0.5f);
         Assert.Equal(AudioGroup.Open, sounds.GetFloat("Cutoff"), 1f);
