@@ -9,6 +9,7 @@ sealed class Lobby
     public const ushort HostId = 1;
     const ushort HighestId = 64;
 
+    /// <summary>By address; on one machine, where all have the same, by name.</summary>
     readonly record struct Ban(IPAddress Origin, string Name, double Until);
 
     readonly Queue<ushort> freeIds = new();
@@ -60,7 +61,7 @@ sealed class Lobby
     public Member Admit(JoinRequest request, IPAddress origin, double now)
     {
         string name = PlayerName(request.PlayerName);
-        if (bans.Exists(b => b.Until > now && (IPAddress.IsLoopback(origin) ? b.Name == name : b.Origin.Equals(origin))))
+        if (bans.Exists(b => b.Until > now && b.Origin.Equals(origin) && (b.Name == name || !IPAddress.IsLoopback(origin))))
             throw new Refusal(StatusCodes.Status403Forbidden, "You are banned from this lobby.");
         if (request.ModVersion != Rules.ModVersion)
             throw new Refusal(StatusCodes.Status409Conflict, $"This lobby plays version {Rules.ModVersion}.");

@@ -3,6 +3,11 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Vornak.Server;
 
+if (args.Contains("--help"))
+{
+    Console.WriteLine(ServerOptions.Usage);
+    return 0;
+}
 ServerOptions options;
 try { options = ServerOptions.Read(args); }
 catch (FormatException error)

@@ -9,7 +9,7 @@ string? Argument(string name)
 }
 
 Settings.Open(Path.Combine(Files.Data, "settings.json"));
-Precompiler.Start(typeof(GameWindow).Assembly, typeof(Startup).Assembly);
+Precompiler.Start(typeof(VornakMultiplayerPlugin).Assembly, typeof(GameWindow).Assembly, typeof(Startup).Assembly);
 bool isServer = args.Contains("-headlessLobby", StringComparer.OrdinalIgnoreCase);
 if (!isServer && !args.Contains("--no-window"))
 {

@@ -92,8 +92,6 @@ sealed class Orders
                 Plugin.StartCustomLevel();
                 break;
             case "say": MultiplayerSession.SendChat(rest); break;
-            // To the host alone: a code that all can read would prove nothing.
-            case "whisper": MultiplayerSession.SendChat(rest, MultiplayerSession.HostPeerId); break;
             case "numbers": numbers.Begin(Number(words[1]), Number(words[2]), Number(words[3])); break;
             case "big": MultiplayerSession.Send(new BigPacket(Number(words[2])), (ushort)Number(words[1])); break;
             case "state": answers.WriteLine(witness.Report()); break;

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
 using Vornak.Core;
 using Vornak.Game;
 using Vornak.Levels;
@@ -40,6 +41,8 @@ public sealed partial class VornakMultiplayerPlugin : Component
     /// <summary>Before the first scene, since its objects are hooked too.</summary>
     public static void AttachHooks()
     {
+        // Takes longer than a frame lasts, and the first scene is still to be read.
+        Task.Run(static () => RuntimeHelpers.RunClassConstructor(typeof(LobbySettingsSchema).TypeHandle));
         MultiplayerSession.FollowSceneLoads();
         MultiplayerClientMainMenuPatch.Attach();
     }

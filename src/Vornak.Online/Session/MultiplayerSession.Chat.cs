@@ -37,6 +37,8 @@ public static partial class MultiplayerSession
     /// <summary>Says something to a player, or with 0 to all.</summary>
     public static void SendChat(string text, ushort target = 0)
     {
+        // A code that all can read would prove nothing.
+        if (text.StartsWith(HeadlessLobbyService.OperatorPrefix, StringComparison.OrdinalIgnoreCase)) target = HostPeerId;
         if (ChatService.TryCreate(text, false, out ChatPacket packet)) Send(packet, target);
     }
 

@@ -141,12 +141,19 @@ public sealed class LobbyTests
             all[1].Does("say !tps");
             return server.HasSaid("TPS: 50 |");
         });
+        all[1].Does("say !vote restart");
+        party.Until("one vote is not enough", () => all[0].Process.HasSaid("Vote restart: 1/2."));
+        all[2].Does("say !VOTE RESTART");
+        party.Until("the level begins again", () => all.All(static p => p.Sees().Scenes.Count == 3) && InSamePlace(all, "LevelLoader"));
+
         all[0].Does("say !stop");
         party.Until("a name alone makes no operator", () => all[0].Process.HasSaid("Only the lobby operator can stop the server."));
-        all[0].Does($"whisper !operator {File.ReadAllText(party.FileOf("host", "operator.txt"))}");
+        string code = File.ReadAllText(party.FileOf("host", "operator.txt"));
+        all[0].Does($"say !operator {code}");
         all[0].Does("say !stop");
         Assert.Equal(0, server.WaitForEnd());
         Assert.Null(party.PlayersListed("Arena"));
+        Assert.False(all[1].Process.HasSaid(code));
         party.Until("all are back in the menu", () => InSamePlace(all, "LevelSelect"));
     }
 

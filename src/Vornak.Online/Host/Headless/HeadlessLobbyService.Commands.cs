@@ -8,7 +8,8 @@ namespace Vornak.Online;
 /// <summary>What players may tell the server in the chat.</summary>
 public sealed partial class HeadlessLobbyService
 {
-    const string ChangePrefix = "!vote change", OperatorPrefix = "!operator ";
+    internal const string OperatorPrefix = "!operator ";
+    const string ChangePrefix = "!vote change";
 
     readonly Dictionary<string, HashSet<ushort>> votes = new(StringComparer.OrdinalIgnoreCase);
     readonly HashSet<ushort> operators = [];

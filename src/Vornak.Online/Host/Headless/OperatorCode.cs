@@ -25,6 +25,10 @@ sealed class OperatorCode
     void Renew()
     {
         code = RandomNumberGenerator.GetHexString(32, lowercase: true);
-        OwnersFile.Write(File, Encoding.UTF8.GetBytes(code));
+        try { OwnersFile.Write(File, Encoding.UTF8.GetBytes(code)); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Nobody can become operator: {error.Message}");
+        }
     }
 }

@@ -26,8 +26,15 @@ public sealed class ConfigFile
     public void Reload()
     {
         orphaned.Clear();
-        if (!File.Exists(ConfigFilePath)) return;
-        written = File.ReadAllText(ConfigFilePath);
+        // A crash while writing leaves only the version before.
+        string? file = Array.Find([ConfigFilePath, Files.Previous(ConfigFilePath)], File.Exists);
+        if (file == null) return;
+        try { written = File.ReadAllText(file); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The settings of online play cannot be read and have their defaults: {error.Message}");
+            return;
+        }
         string section = "";
         foreach (string raw in written.Split('\n'))
         {
@@ -65,6 +72,8 @@ public sealed class ConfigFile
         try
         {
             Files.Replace(ConfigFilePath, text);
+            // It may hold a password that anybody can read.
+            File.Delete(Files.Previous(ConfigFilePath));
             written = text;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -1,0 +1,78 @@
+using System.Net;
+using Vornak.Server;
+
+namespace Vornak.Tests.Server;
+
+public class LobbyTests
+{
+    static readonly IPAddress Near = IPAddress.Loopback, Far = IPAddress.Parse("203.0.113.7"), Other = IPAddress.Parse("203.0.113.8");
+
+    static Lobby Open(ushort highestId = 64, string password = "") => new(new() { Name = "Den", ModVersion = "1", MaxPlayers = 4, Password = password }, Near, highestId, 0);
+
+    static Member Join(Lobby lobby, string name = "Bob", IPAddress? from = null, double now = 0, string version = "1", string password = "") =>
+        lobby.Admit(new(password, name, version), from ?? Near, now);
+
+    static string Refused(Action join) => Assert.Throws<Refusal>(join).Message;
+
+    [Fact]
+    public void The_directory_alone_keeps_out_who_may_not_come_in()
+    {
+        Lobby lobby = Open(password: "sesame");
+        Assert.StartsWith("Incorrect password.", Refused(() => Join(lobby, password: "Sesame")));
+        Assert.Contains("version 1", Refused(() => Join(lobby, version: "2", password: "sesame")));
+        for (int i = 0; i < 3; i++) Join(lobby, password: "sesame");
+        Assert.Equal("This lobby is full.", Refused(() => Join(lobby, password: "sesame")));
+    }
+
+    [Fact]
+    public void An_id_comes_back_last()
+    {
+        Lobby lobby = Open(highestId: 4);
+        Assert.Equal([2, 3], [Join(lobby).Id, Join(lobby).Id]);
+        lobby.RemoveByHost(2, 0);
+        lobby.RemoveByHost(2, 0);
+        lobby.RemoveByHost(Lobby.HostId, 0);
+        Assert.Equal([4, 2], [Join(lobby).Id, Join(lobby).Id]);
+    }
+
+    [Fact]
+    public void A_ban_follows_the_address_on_one_machine_the_name_and_in_doubt_whom_the_host_removes()
+    {
+        Lobby lobby = Open();
+        Member evil = Join(lobby, "Evil", Far);
+        Assert.Equal(evil, lobby.BanPlayer("Evil", 60, 0));
+        Assert.StartsWith("You are banned", Refused(() => Join(lobby, "Good", Far, now: 59)));
+        Join(lobby, "Evil", Other);
+        Join(lobby, "Good", Far, now: 61);
+
+        lobby = Open();
+        Join(lobby, "Evil");
+        Member second = Join(lobby, "Evil", Other);
+        Assert.Null(lobby.BanPlayer("Evil", 60, 0));
+        lobby.RemoveByHost(second.Id, 0);
+        Refused(() => Join(lobby, "Evil", Other));
+        Join(lobby, "Evil");
+    }
+
+    [Fact]
+    public void Whoever_falls_silent_makes_room_and_a_silent_host_ends_his_lobby()
+    {
+        LobbyTable table = new(ServerOptions.Read([]));
+        Lobby lobby = table.Create(new() { ModVersion = "1", MaxPlayers = 4 }, Near, 0);
+        Member unseen = Join(lobby), seen = Join(lobby);
+        seen.Address = new(System.Net.Sockets.AddressFamily.InterNetwork);
+        lobby.LastHeartbeat = 30;
+        table.Sweep(30);
+        Assert.Equal((false, true), (unseen.IsPresent, seen.IsPresent));
+        // He may still hear why.
+        Assert.Contains(unseen, lobby.Members);
+        Assert.Equal([unseen], table.Sweep(32));
+
+        table.Sweep(64.9);
+        Assert.Equal(lobby, table.Find(lobby.Id));
+        table.Sweep(65);
+        Assert.Null(table.Find(lobby.Id));
+        Assert.Empty(table.Open);
+        Assert.Contains(lobby.Host, table.Sweep(67));
+    }
+}
