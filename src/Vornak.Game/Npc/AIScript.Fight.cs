@@ -5,6 +5,11 @@ public sealed partial class AIScript
 {
     const float KickDistance = 3, KickPause = 0.6f;
 
+    /// <summary>Seconds that somebody stands again before the next kick.</summary>
+    const float Mercy = 0.5f;
+
+    float mercyTime;
+
     /// <summary>How fast the time before the first shot runs.</summary>
     const float Resolve = 2.2f;
 
@@ -20,8 +25,8 @@ public sealed partial class AIScript
     /// <summary>Seconds without sight of the target in which it still aims there.</summary>
     const float AimingTime = 2;
 
-    /// <summary>It moves on once it is so far from where it wants to be, and stops so near. In between it would only tremble.</summary>
-    const float MoveOn = 1.5f, MoveUpTo = 0.3f;
+    /// <summary>It stops so near to where it wants to be, and moves on when it is so much further away: else it would only tremble.</summary>
+    const float MoveOn = 1.2f, MoveUpTo = 0.3f;
 
     /// <summary>Seconds of running against something after which it jumps, and after which it leaves that for a while.</summary>
     const float StuckTime = 0.5f, Persistence = 2, BreakTime = 3;
@@ -42,7 +47,7 @@ public sealed partial class AIScript
         JumpAbout();
         Move(target);
         FireAtWill();
-        KickIfNear(place);
+        KickIfNear(target);
         body.upVector = body.oxygen > 10 && body.Transform.Position.Y > place.Y ? -1 : 1;
     }
 
@@ -92,7 +97,8 @@ public sealed partial class AIScript
 
     void KeepDistance(float way)
     {
-        if (MathF.Abs(way) > (body.CurrentState == EntityState.Idle ? MoveOn : MoveUpTo)) Go(toTheRight: way > 0);
+        bool isResting = body.CurrentState == EntityState.Idle;
+        if (MathF.Abs(way) > MoveUpTo + (isResting ? MoveOn * weapon.stats.aiDistanceMult : 0)) Go(toTheRight: way > 0);
         else body.CurrentState = EntityState.Idle;
     }
 
@@ -114,9 +120,12 @@ public sealed partial class AIScript
         if (MathF.Abs(body.currentRecoil) > MostRecoil && waitBeforeShoot < -1.2f) waitBeforeShoot = RecoilPause;
     }
 
-    void KickIfNear(Vector2 place)
+    /// <summary>Whoever has just fallen may get up first, or would never stand again.</summary>
+    void KickIfNear(BodyScript target)
     {
-        if (body.kickCooldown > 0 || Vector2.Distance(place, body.Transform.Position) > KickDistance) return;
+        bool isGettingUp = target.controlState != RagdollState.FullControl && target.stamina > 0;
+        mercyTime = isGettingUp ? Mercy : mercyTime - Time.Delta;
+        if (mercyTime > 0 || body.kickCooldown > 0 || Vector2.Distance(target.Transform.Position, body.Transform.Position) > KickDistance) return;
         if (body.grounded || Chance.Happens(0.15f)) body.Kick();
         body.kickCooldown = KickPause;
     }
