@@ -19,8 +19,11 @@ public sealed partial class AIScript
     /// <summary>Degrees that a robot without its head aims wrong.</summary>
     const float BlindDeviation = 45;
 
-    /// <summary>How much worse it aims at a new target, and for how many seconds.</summary>
-    const float FirstHaste = 2.5f, SettlingTime = 3;
+    /// <summary>How many times its usual deviation the first shots miss by, and after how many seconds of sight none do.</summary>
+    const float FirstMiss = 2.5f, SettlingTime = 2.5f;
+
+    /// <summary>0 for somebody who has just seen the target, to 1.</summary>
+    float steadiness;
 
     /// <summary>Seconds without sight of the target in which it still aims there.</summary>
     const float AimingTime = 2;
@@ -61,10 +64,14 @@ public sealed partial class AIScript
     void Aim(Vector2 place)
     {
         if (firstShotTime < 0 && timeSinceLastSeen < AimingTime)
-            body.armRotation = body.ArmAngleTo(place) + Maths.Lerp(FirstHaste, 1, timeSinceFirstSaw / SettlingTime) * aimDeviation * MathF.Sin(5 * (float)Time.Now);
+            body.armRotation = body.ArmAngleTo(place) + aimDeviation * (MathF.Sin(5 * (float)Time.Now) + FirstMiss * (1 - steadiness) * SaferSide);
         else LowerWeapon();
         firstShotTime -= Resolve * Time.Delta;
+        steadiness = Maths.Clamp01(steadiness + (seesPlayer ? Time.Delta : -Time.Delta) / SettlingTime);
     }
+
+    /// <summary>Bullets walk up to the target along the ground; what bursts there would rather fly over it.</summary>
+    int SaferSide => weapon.stats.shootType == WeaponPreset.Projectile ? body.Facing : -body.Facing;
 
     /// <summary>Whoever it fights has so many seconds before it aims again.</summary>
     public void HoldFire(float seconds) => firstShotTime = Math.Max(firstShotTime, 0) + seconds * Resolve;

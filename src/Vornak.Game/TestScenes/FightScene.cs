@@ -36,6 +36,35 @@ public static class FightScene
         TestScenes.AddBox("WhiteTile", new(1 - RingWidth / 2, 5), new(2, 10));
     });
 
+    /// <summary>Seconds. A fight that lasts longer has no winner.</summary>
+    const float Patience = 120;
+
+    /// <summary>Who won, after how many seconds, and how long somebody ran against a wall at most.</summary>
+    public readonly record struct Outcome(BodyScript? Winner, float Time, float AgainstWall);
+
+    /// <summary>A fight in the ring, each with the own weapon, until one is dead.</summary>
+    public static Outcome Fight(string left, string right, int seed)
+    {
+        const float frame = 1 / 60f;
+        Chance.Seed(seed);
+        OpenRing();
+        BodyScript[] fighters = [Place(left, null, "left", new(-10, 0.95f)), Place(right, null, "right", new(10, 0.95f))];
+        float[] blocked = new float[2];
+        float longest = 0, passed = 0;
+        for (; passed < Patience && Array.TrueForAll(fighters, static f => f.isAlive); passed += frame)
+        {
+            Loop.RunFrame(frame);
+            for (int i = 0; i < 2; i++)
+            {
+                bool isBlocked = fighters[i].CurrentState != EntityState.Idle && fighters[i].CanMove() && MathF.Abs(fighters[i].actualVelocity()) < 0.3f;
+                blocked[i] = isBlocked ? blocked[i] + frame : 0;
+                longest = Math.Max(longest, blocked[i]);
+            }
+        }
+        BodyScript[] living = Array.FindAll(fighters, static f => f.isAlive);
+        return new(living.Length == 1 ? living[0] : null, passed, longest);
+    }
+
     /// <summary>A guard between two walls that hide whoever stands behind them, and a roof that leads over him.</summary>
     static void AddGallery(Vector2 middle)
     {

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Npc;
+using Vornak.Tests.Body;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Npc;
+
+public sealed class FightTests
+{
+    /// <summary>Rockets and grenades may kill both.</summary>
+    [Fact]
+    public void Fights_of_all_species_end_with_a_winner_and_nobody_runs_against_a_wall()
+    {
+        int species = FightScene.Species.Count, won = 0;
+        for (int i = 0; i < 3 * species; i++)
+        {
+            string left = FightScene.Species[i % species].Name, right = FightScene.Species[(i + 1 + i / species) % species].Name;
+            FightScene.Outcome outcome = FightScene.Fight(left, right, seed: i);
+            if (outcome.Winner != null) won++;
+            Assert.True(outcome.AgainstWall < 5, $"{left} or {right} ran against a wall for {outcome.AgainstWall} s");
+        }
+        Assert.True(won >= 0.95f * 3 * species, $"{won}");
+    }
+
+    /// <summary>Eight units away from somebody who is on guard already.</summary>
+    [Theory]
+    [InlineData("Pistol")]
+    [InlineData("Shotgun")]
+    [InlineData("Garand")]
+    [InlineData("HandCannon")]
+    [InlineData("MachineGun")]
+    public void Nobody_kills_a_healthy_player_within_two_seconds(string weapon)
+    {
+        for (int seed = 0; seed < 8; seed++)
+        {
+            BodyWorld world = new(seed);
+            world.Ground();
+            BodyScript player = world.Body(8, team: BodyScript.PlayersTeam);
+            GameManager.Strengthen(player);
+            AIScript enemy = FightScene.Place("BaseEnemy", Resources.Load<WeaponPreset>(weapon), "badguys", new Vector2(0, 0.95f)).Brain!;
+            enemy.alerted = true;
+            world.Until(() => enemy.seesPlayer, patience: 5);
+            world.Run(2);
+            Assert.True(player.isAlive, $"{weapon}, {seed}");
+        }
+    }
+
+    [Fact]
+    public void Who_lost_sight_of_a_target_goes_to_where_it_was_and_climbs_over_what_is_in_the_way()
+    {
+        BodyWorld world = new();
+        world.Ground();
+        world.Ground(x: 6, top: 1.2f, width: 2, height: 1.2f);
+        BodyScript hunted = world.StandingBody(12, team: BodyScript.PlayersTeam);
+        AIScript hunter = world.StandingBody().Brain!;
+        hunter.Active = true;
+        world.Until(() => hunter.isFighting, patience: 5);
+        hunted.Transform.Position = new(12, -50);
+        world.Run(1);
+        Assert.False(hunter.seesPlayer);
+        Assert.True(world.Until(() => hunter.body.Transform.Position.X > 10, patience: 15) < 15, $"{hunter.body.Transform.Position}");
+    }
+
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(8, 9, false)]
+    public void A_random_weapon_is_one_of_that_power_or_none(int minPower, int maxPower, bool isArmed)
+    {
+        BodyWorld world = new();
+        world.Ground();
+        GameManager.main.allWeapons.AddRange(Resources.LoadAll<WeaponPreset>("Weapons"));
+        SceneObject made = Template.Named("Enemies/BaseEnemy").Create(new Vector2(0, 0.95f));
+        AIScript brain = made.Get<AIScript>()!;
+        (brain.randomizeWeaponOnStart, brain.minPower, brain.maxPower) = (true, minPower, maxPower);
+        world.Run(0.1f);
+        Assert.Equal(isArmed, !brain.body.unarmed);
+        if (isArmed) Assert.Equal((minPower, brain.body.weapon.stats.magSize), (brain.body.weapon.stats.powerLevel, brain.body.weapon.ammo));
+    }
+}

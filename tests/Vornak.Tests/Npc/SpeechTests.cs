@@ -1,0 +1,59 @@
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.Npc;
+using Vornak.Tests.Body;
+
+namespace Vornak.Tests.Npc;
+
+public sealed class SpeechTests
+{
+    readonly BodyWorld world = new();
+
+    public SpeechTests() => world.Ground();
+
+    (AIScript Brain, Chatter Voice) Speaker(float x, string team)
+    {
+        AIScript brain = world.Body(x, team: team).Brain!;
+        (brain.Active, brain.moveIdle) = (true, false);
+        return (brain, brain.GetInChildren<Chatter>()!);
+    }
+
+    [Fact]
+    public void The_more_important_line_is_heard_until_its_time_is_over()
+    {
+        Chatter voice = Speaker(0, "badguys").Voice;
+        world.Run(0.1f);
+        voice.Say("first", 5, 1);
+        voice.Say("lesser", 2, 1);
+        Assert.Equal("first", voice.text.Text);
+        voice.Say("greater", 8, 1);
+        Assert.Equal("greater", voice.text.Text);
+        world.Run(1.1f);
+        Assert.Equal("", voice.text.Text);
+        voice.Say("lesser", 2, 1);
+        Assert.Equal("lesser", voice.text.Text);
+    }
+
+    [Fact]
+    public void Fighters_greet_their_target_and_mourn_those_who_fall()
+    {
+        (AIScript dying, Chatter lastWords) = Speaker(0, "badguys");
+        (AIScript friend, Chatter mourner) = Speaker(-2, "badguys");
+        world.Body(9, team: BodyScript.PlayersTeam);
+        world.Until(() => dying.isFighting && friend.isFighting, patience: 5);
+        world.Run(0.6f);
+        Assert.Contains(lastWords.text.Text, lastWords.spotLines);
+        dying.body.Death();
+        Assert.Contains(lastWords.text.Text, lastWords.deathLines);
+        Assert.Contains(mourner.text.Text, mourner.allyDeathLines);
+
+        // What has no lines stays silent, and what is gone leaves none behind.
+        mourner.ouchLines = [];
+        mourner.Dismembered();
+        Assert.Contains(mourner.text.Text, mourner.allyDeathLines);
+        var bubble = mourner.text;
+        mourner.Remove();
+        world.Frame();
+        Assert.True(bubble == null);
+    }
+}
