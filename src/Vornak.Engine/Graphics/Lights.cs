@@ -25,7 +25,7 @@ public sealed class GlobalLight : Component
 }
 
 /// <summary>A lamp or flash at the object's place.</summary>
-public sealed class PointLight : Component
+public sealed class PointLight : Component, IShownAgain
 {
     public Color Color { get; set; } = Color.White;
     public float Intensity { get; set; } = 1;

@@ -5,7 +5,7 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Engine.Graphics;
 
 /// <summary>A line through points, which may be rewritten every frame. Unlit without a material.</summary>
-public sealed class LineRenderer : Renderer
+public sealed class LineRenderer : Renderer, IShownAgain
 {
     Vector2[] points = [];
 
@@ -45,6 +45,9 @@ public sealed class LineRenderer : Renderer
             return InWorld ? b : b.Transform(Transform.Matrix);
         }
     }
+
+    /// <summary>A line is seen as long as it is there.</summary>
+    bool IShownAgain.IsOver => false;
 
     internal override Look UsualLook => Look.Unlit;
 

@@ -3,7 +3,7 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Engine.Graphics;
 
 /// <summary>Lets the point light of an effect shine as long as the particle system beside it plays, or flash and fade with each play.</summary>
-public sealed class ParticleLight : Component
+public sealed class ParticleLight : Component, IShownAgain
 {
     /// <summary>Until it has faded; 0 = it shines while particles come out.</summary>
     public float FadeTime { get; set; }
@@ -22,6 +22,8 @@ public sealed class ParticleLight : Component
         power = light.Intensity;
         light.Intensity = 0;
     }
+
+    void IShownAgain.BeginAgain() => light.Intensity = 0;
 
     /// <summary>After the frame's work, so that a flash made in it shines at once.</summary>
     protected internal override void AfterFrame()

@@ -20,7 +20,7 @@ public enum ParticleTurn
 /// several systems: one on the object, the others on its children. Two numbers are the ends of a range, from which each
 /// particle takes its own value.
 /// </summary>
-public sealed partial class ParticleSystem : Renderer
+public sealed partial class ParticleSystem : Renderer, IShownAgain
 {
     // ---- What comes out ----
 
@@ -164,6 +164,10 @@ public sealed partial class ParticleSystem : Renderer
     {
         if (PlayAtStart && !IsPlaying) Play(withChildren: false);
     }
+
+    bool IShownAgain.IsOver => SincePlay < float.PositiveInfinity && !IsPlaying && Count == 0;
+
+    void IShownAgain.BeginAgain() => (IsPlaying, SincePlay, Count) = (false, float.PositiveInfinity, 0);
 
     protected internal override void Frame()
     {

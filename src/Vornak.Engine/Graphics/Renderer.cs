@@ -24,8 +24,19 @@ public abstract class Renderer : Component
     /// <summary>In the world, as it would be drawn now.</summary>
     public abstract Bounds Bounds { get; }
 
-    /// <summary>In view of a camera in this frame.</summary>
-    public bool IsInView { get; internal set; }
-
     internal abstract void Draw(in Pen pen);
+
+    // ---- For the plan of what stands still ----
+
+    internal Plan.Square? square;
+    internal int placeInSquare, stillFrames;
+    internal Bounds lastBounds;
+
+    /// <summary>Tells by <see cref="Changed"/> when its bounds may be others while its object stands still.</summary>
+    internal virtual bool MayRest => false;
+
+    internal void Changed()
+    {
+        if (square != null) Views.TakeFromPlan(this);
+    }
 }

@@ -8,15 +8,15 @@ namespace Vornak.Engine.Graphics;
 public sealed class SpriteRenderer : Renderer
 {
     /// <summary>Nothing is drawn without one.</summary>
-    public Sprite? Sprite { get; set; }
-    public bool FlipX { get; set; }
-    public bool FlipY { get; set; }
+    public Sprite? Sprite { get; set { field = value; Changed(); } }
+    public bool FlipX { get; set { field = value; Changed(); } }
+    public bool FlipY { get; set { field = value; Changed(); } }
 
     /// <summary>
     /// Covers <see cref="Size"/> around the object's place: the sprite's border keeps its width and its middle repeats at
     /// its own size.
     /// </summary>
-    public bool Tiled { get; set; }
+    public bool Tiled { get; set { field = value; Changed(); } }
 
     /// <summary>Area of a tiled sprite in world units; others keep the size of their picture.</summary>
     public Vector2 Size
@@ -25,6 +25,7 @@ public sealed class SpriteRenderer : Renderer
         set
         {
             field = value;
+            Changed();
             Resized?.Invoke();
         }
     } = Vector2.One;
@@ -33,10 +34,20 @@ public sealed class SpriteRenderer : Renderer
     internal event Action? Resized;
 
     /// <summary>A tiled sprite takes its size from this one: rim, inside and shadow of a wall are one thing.</summary>
-    public SpriteRenderer? SizeOf { get; set; }
+    public SpriteRenderer? SizeOf
+    {
+        get;
+        set
+        {
+            if (field is not null) field.Resized -= Changed;
+            field = value;
+            if (value is not null) value.Resized += Changed;
+            Changed();
+        }
+    }
 
     /// <summary>How far a tiled sprite reaches beyond its size.</summary>
-    public float Margin { get; set; }
+    public float Margin { get; set { field = value; Changed(); } }
 
     /// <summary>Moves the repeated middle, in units, while the area stays.</summary>
     public Vector2 Shift { get; set; }
@@ -48,7 +59,9 @@ public sealed class SpriteRenderer : Renderer
     public bool AlignedToWorld { get; set; }
 
     /// <summary>The picture comes again every so many units across and up, without end. 0 = once.</summary>
-    public Vector2 Repeat { get; set; }
+    public Vector2 Repeat { get; set { field = value; Changed(); } }
+
+    internal override bool MayRest => Repeat == Vector2.Zero;
 
     public override Bounds Bounds
     {

@@ -1,15 +1,21 @@
 namespace Vornak.Engine.Scenes;
 
-/// <summary>Components in the order of creation. Removed ones are swept out at the end of a frame.</summary>
+/// <summary>
+/// Components in the order of creation. Removed ones stay among them until there are enough to be worth a sweep: in a fight
+/// something goes in every frame.
+/// </summary>
 sealed class ComponentList
 {
     public readonly List<Component> Items = [];
-    public bool HasRemoved;
+    int removed;
+
+    public void ForgetOne() => removed++;
 
     public void Sweep()
     {
-        if (!HasRemoved) return;
-        HasRemoved = false;
+        const int share = 8;
+        if (removed == 0 || removed < Items.Count / share) return;
+        removed = 0;
         Items.RemoveAll(static c => c.IsRemoved);
     }
 }

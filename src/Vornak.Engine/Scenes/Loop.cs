@@ -36,6 +36,7 @@ public static class Loop
         Animator.AdvanceAll();
         Starts.Run();
         Call(afterFrames, static c => c.AfterFrame());
+        ShortEffects.EndThoseThatAreOver();
         Removals.CarryOut();
         Views.TellWhatWillBeDrawn();
         Stage.DrawWorld();
@@ -95,6 +96,7 @@ public static class Loop
         if (component.Kind.HasStep) steps.Add(component);
         if (component.Kind.HasFrame) frames.Add(component);
         if (component.Kind.HasAfterFrame) afterFrames.Add(component);
+        if (component is Renderer renderer) Views.Join(renderer);
     }
 
     internal static void Leave(Component component)
@@ -102,5 +104,6 @@ public static class Loop
         if (component.Kind.HasStep) steps.ForgetRemoved();
         if (component.Kind.HasFrame) frames.ForgetRemoved();
         if (component.Kind.HasAfterFrame) afterFrames.ForgetRemoved();
+        (component as Renderer)?.Changed();
     }
 }

@@ -43,7 +43,7 @@ static class Removals
         o.Active = false;
         RemoveTree(o);
         if (o.Transform.Parent != null) o.Transform.Detach();
-        else o.Scene.roots.Remove(o.Transform);
+        else Transform.Take(o.Transform, o.Scene.roots);
     }
 
     static void RemoveTree(SceneObject o)
@@ -71,7 +71,7 @@ static class Removals
             catch (Exception error) { Log.Exception(error); }
         }
         component.IsRemoved = true;
-        foreach (ComponentList list in component.Kind.FoundAs) list.HasRemoved = true;
+        foreach (ComponentList list in component.Kind.FoundAs) list.ForgetOne();
         Loop.Leave(component);
     }
 }

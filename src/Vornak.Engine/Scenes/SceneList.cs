@@ -44,6 +44,7 @@ public static class SceneList
         Current = scene;
         Time.sceneLoadedAt = Time.Now;
         Loop.ForgetTimeToStep();
+        ShortEffects.Forget();
         build(scene);
         foreach (Transform root in scene.roots.ToArray())
             if (root.Owner.UnderConstruction) root.Owner.FinishConstruction();

@@ -40,7 +40,7 @@ public sealed partial class Transform
         Vector2 position = Position, scale = WorldScale;
         float angle = Angle, z = Z;
         BeforeWrite();
-        SiblingList.Remove(this);
+        Take(this, SiblingList);
         parent?.CountWatchers(-watchersWithin);
         parent = newParent;
         if (parent is not null) Owner.MoveToScene(parent.Owner.Scene);
@@ -58,6 +58,13 @@ public sealed partial class Transform
         for (int i = 0; i < Owner.Components.Count; i++) (Owner.Components[i] as IParented)?.ParentChanged();
         if (watchersWithin > 0) Owner.AncestorsChanged();
         Owner.RefreshActive();
+    }
+
+    /// <summary>From the end: most of what goes has not been there for long.</summary>
+    internal static void Take(Transform one, List<Transform> from)
+    {
+        int place = from.LastIndexOf(one);
+        if (place >= 0) from.RemoveAt(place);
     }
 
     /// <summary>The object below this one with that path of names, such as "Canvas/Settings", inactive ones included.</summary>
@@ -80,6 +87,6 @@ public sealed partial class Transform
     internal void Detach()
     {
         parent!.CountWatchers(-watchersWithin);
-        parent.children.Remove(this);
+        Take(this, parent.children);
     }
 }

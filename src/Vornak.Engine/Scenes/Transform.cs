@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics;
 
 namespace Vornak.Engine.Scenes;
 
@@ -23,6 +24,9 @@ public sealed partial class Transform : LiveObject
     Vector2 worldScale = Vector2.One;
     float worldAngle, worldZ;
     bool worldIsOld, localIsOld;
+
+    /// <summary>A renderer of the object is entered as standing still.</summary>
+    internal bool rests;
 
     ITransformWatcher? watcher;
     bool isSimulated;
@@ -187,6 +191,7 @@ public sealed partial class Transform : LiveObject
     internal void MoveBySimulation(Vector2 position, float angle)
     {
         RefreshWorld();
+        if (rests) EndRest();
         worldAngle = Angles.Wrap360(angle);
         // Bodies have no skewed parents, so the world pose and the signed scale give the matrix.
         matrix = ToMatrix(position, worldAngle, worldScale);
@@ -199,6 +204,7 @@ public sealed partial class Transform : LiveObject
         if (isSimulated) { localIsOld = true; return; }
         if (worldIsOld) return;
         worldIsOld = true;
+        if (rests) EndRest();
         foreach (Transform child in children) child.ParentWasSimulated();
     }
 
@@ -227,7 +233,14 @@ public sealed partial class Transform : LiveObject
     {
         if (worldIsOld && watchersWithin == 0) return;
         worldIsOld = true;
+        if (rests) EndRest();
         foreach (Transform child in children) child.MarkOld();
+    }
+
+    void EndRest()
+    {
+        rests = false;
+        for (int i = 0; i < Owner.Components.Count; i++) (Owner.Components[i] as Renderer)?.Changed();
     }
 
     void TellWatchers()

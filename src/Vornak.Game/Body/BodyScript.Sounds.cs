@@ -60,10 +60,6 @@ public sealed partial class BodyScript
     void PlayHere(string clip) => Sound.Play(Resources.Load<AudioClip>(clip), Transform.Position);
 
     /// <summary>A short-lived copy of a template, standing in the world.</summary>
-    static SceneObject? Spawn(string template, Vector2 position, float seconds)
-    {
-        SceneObject? made = Resources.Load<Template>(template)?.Create(position);
-        made?.Remove(seconds);
-        return made;
-    }
+    static SceneObject? Spawn(string template, Vector2 position, float seconds) =>
+        Resources.Load<Template>(template)?.Show(position, 0, seconds);
 }

@@ -10,6 +10,8 @@ public sealed partial class LimbScript : Component
     /// <summary>Values of <see cref="limbType"/>.</summary>
     public const int Arm = 1, Leg = 2;
 
+    const float StainSize = 1;
+
     /// <summary>The bone this limb copies.</summary>
     public Transform transformToFollow = null!;
     public BodyScript body = null!;
@@ -89,16 +91,13 @@ public sealed partial class LimbScript : Component
     {
         if (ResourceManager.main.bloodCooldown >= 1 || body.isInWater || body.isRobot) return;
         if (!GameManager.HasWallAt(Transform.Position)) return;
-        IReadOnlyList<Sprite> stains = Resources.LoadAll<Sprite>("Blood/Wall");
+        IReadOnlyList<Sprite> stains = ResourceManager.main.wallStains;
         if (stains.Count == 0) return;
-        SceneObject stain = EngineCalls.NewObject("BloodOnWall");
-        stain.Transform.Position = Transform.Position;
-        stain.Transform.Up = direction;
-        SpriteRenderer picture = stain.Add<SpriteRenderer>();
+        SpriteRenderer picture = Marks.On(ResourceManager.main.Owner)
+            .Leave("BloodOnWall", Transform.Position, Angles.Of(direction) - 90, Vector2.One, StainSize);
         picture.Sprite = Chance.Of(stains);
         picture.SortingLayer = SortingLayer.Background;
         picture.Order = 1000;
-        picture.Material = ResourceManager.main.baseSpriteMaterial;
         picture.Color = body.bloodColor with { A = 0.7f };
     }
 }

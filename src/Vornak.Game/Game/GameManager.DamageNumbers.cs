@@ -12,7 +12,9 @@ public sealed partial class GameManager
     public void DamageNumber(float x, float y, float number, BodyScript body)
     {
         damageNumbers.RemoveAll(static shown => shown == null);
-        DamageNumber? shown = damageNumbers.Find(shown => shown.body == body);
+        DamageNumber? shown = null;
+        foreach (DamageNumber other in damageNumbers)
+            if (other.body == body) shown = other;
         if (shown != null) shown.vel = 3;
         else
         {

@@ -14,7 +14,7 @@ public sealed class ResourceManager : Component
 
     /// <summary>Seconds between two stains of one wound. From 1 on there are none.</summary>
     public float bloodCooldown;
-    public IReadOnlyList<Sprite> bloodGroundprites = [];
+    public IReadOnlyList<Sprite> bloodGroundprites = [], wallStains = [];
 
     /// <summary>The eyes of all species, by the number that their bodies name.</summary>
     public Sprite[] characterEyes = [];
@@ -44,6 +44,7 @@ public sealed class ResourceManager : Component
         baseSpriteMaterial = Resources.Load<Material>("BaseSpriteMaterial")!;
         snowMat = Resources.Load<Material>("SnowMat")!;
         bloodGroundprites = Resources.LoadAll<Sprite>("Blood/Ground");
+        wallStains = Resources.LoadAll<Sprite>("Blood/Wall");
         breathNoises = [.. Enumerable.Range(1, 6).Select(static i => Resources.Load<AudioClip>($"Sounds/breath{i}")).OfType<AudioClip>()];
         foreach (SType surface in Enum.GetValues<SType>())
         {

@@ -35,8 +35,11 @@ public sealed partial class WeaponScript
         // Glass has its own cracks.
         if (answer != glass && hit.Object.Get<SpriteRenderer>() is { } surface) DrillHole(Front(surface), hit);
         Template? spark = answer is { } other ? Resources.Load<Template>(other.Spark) : stats.hitSpark;
-        spark?.Create(hit.Point).Remove(5);
+        spark?.Show(hit.Point, 0, 5);
     }
+
+    /// <summary>In flesh too.</summary>
+    const float HoleSize = 0.25f;
 
     static readonly string[] holes = [.. Enumerable.Range(1, 6).Select(static i => $"Bhole/{i}")];
 
@@ -52,12 +55,9 @@ public sealed partial class WeaponScript
 
     static void DrillHole(SpriteRenderer surface, in RayHit hit)
     {
-        SceneObject hole = EngineCalls.NewObject("BulletHole", typeof(SpriteRenderer));
-        hole.Transform.SetPose(hit.Point + hit.Normal * Chance.Range(-0.25f, -0.03f), Angles.Of(hit.Normal));
-        hole.Transform.SetParent(surface.Transform);
-        SpriteRenderer picture = hole.Get<SpriteRenderer>()!;
+        Vector2 place = hit.Point + hit.Normal * Chance.Range(-0.25f, -0.03f);
+        SpriteRenderer picture = Marks.On(surface.Owner).Leave("BulletHole", place, Angles.Of(hit.Normal), Vector2.One, HoleSize);
         picture.Sprite = Resources.Load<Sprite>(Chance.Of(holes));
         (picture.SortingLayer, picture.Order) = (surface.SortingLayer, surface.Order + 1);
-        picture.Material = ResourceManager.main.baseSpriteMaterial;
     }
 }

@@ -4,7 +4,7 @@ namespace Vornak.Weapons;
 // the damage, standing bodies cost 2 and leave a third; nothing passes through a wall.
 public sealed partial class WeaponScript
 {
-    const float RayPush = 1.6f;
+    const float RayPush = 1.6f, TracerTime = 0.05f;
 
     /// <summary>A shot in the hands of an NPC that is so strong is weakened.</summary>
     const float GarandInNpcHands = 0.82f;
@@ -102,9 +102,7 @@ public sealed partial class WeaponScript
 
     void DrawTracer(Vector2 from, Vector2 to)
     {
-        if (stats.tracerLine?.Create(from) is not { } tracer) return;
-        tracer.Remove(0.05f);
-        LineRenderer line = tracer.Get<LineRenderer>()!;
+        if (stats.tracerLine?.Show(from, 0, TracerTime).Get<LineRenderer>() is not { } line) return;
         (line.Points[0], line.Points[1]) = (from, to);
     }
 }

@@ -11,6 +11,8 @@ public sealed partial class WeaponScript
     /// <summary>How much a weapon without recoil shakes the picture, what each degree of it adds, and the most: more is for explosions.</summary>
     const float LeastShake = 0.12f, RecoilShake = 0.02f, MostShake = 0.27f;
 
+    const float FlashTime = 0.4f;
+
     static readonly List<Collider> nearby = [];
 
     /// <summary>The way the barrel points, also in the hands of a body that faces left.</summary>
@@ -67,9 +69,7 @@ public sealed partial class WeaponScript
     /// <summary>Fire and light go along with a barrel that moves, smoke stays behind.</summary>
     void Flash()
     {
-        if (stats.muzzleFlash?.Create(Muzzle) is not { } flash) return;
-        flash.Transform.SetParent(Transform);
-        flash.Remove(0.4f);
+        stats.muzzleFlash?.Show(Muzzle, 0, FlashTime).Transform.SetParent(Transform);
     }
 
     void PushShooter()

@@ -53,7 +53,7 @@ public sealed partial class WeaponScript
         BodyScript victim = limb.body;
         bool wasAlive = victim.isAlive;
         if (damage > TearingDamage && !victim.isRobot)
-            Resources.Load<Template>("Spawnables/BloodSplashGoreBleed")?.Create(limb.Transform).Remove(10);
+            Resources.Load<Template>("Spawnables/BloodSplashGoreBleed")?.Show(limb.Transform.Position, limb.Transform.Angle, 10).Transform.SetParent(limb.Transform);
         float critical = limb.isCritical ? damage * stats.critDamage : 0, total = damage + critical;
         victim.health -= total;
         victim.stamina -= damage * (victim.isPlayer ? 1.38f : 1.5f) + critical;
@@ -116,14 +116,10 @@ public sealed partial class WeaponScript
     void Wound(LimbScript limb, Vector2 point, Vector2 direction, Template? splash)
     {
         Vector2 place = Maths.Lerp(point, limb.Transform.Position, Chance.Range(limb.isCritical ? 0.1f : 0.4f, 0.9f));
-        SceneObject wound = EngineCalls.NewObject("gunshotwound", typeof(SpriteRenderer));
-        wound.Transform.SetPose(place, Chance.Range(0f, 360));
-        wound.Transform.SetParent(limb.Transform);
-        SpriteRenderer picture = wound.Get<SpriteRenderer>()!, skin = limb.Get<SpriteRenderer>()!;
+        SpriteRenderer picture = Marks.On(limb.Owner).Leave("gunshotwound", place, Chance.Range(0f, 360), Vector2.One, HoleSize), skin = limb.Get<SpriteRenderer>()!;
         picture.Sprite = Chance.Of(stats.woundSprites);
         (picture.SortingLayer, picture.Order) = (skin.SortingLayer, skin.Order + 1);
         picture.Color = limb.body.bloodColor with { A = 0.9f };
-        picture.Material = ResourceManager.main.baseSpriteMaterial;
-        if (!limb.body.isRobot) splash?.Create(place, Angles.Of(direction)).Remove(20);
+        if (!limb.body.isRobot) splash?.Show(place, Angles.Of(direction), 20);
     }
 }

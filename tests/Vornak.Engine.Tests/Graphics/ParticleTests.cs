@@ -70,4 +70,26 @@ public class ParticleTests
         Assert.InRange(snow.Count, 990, 1010);
         Time.Scale = 1;
     }
+
+    /// <summary>The second one is the first one again, and looks as if it had just been made.</summary>
+    [Fact]
+    public void A_short_effect_that_is_over_is_shown_again_as_if_it_were_new()
+    {
+        Template sparks = Template.Named("Spawnables/HitStone");
+        SceneObject gun = new("gun") { Transform = { LocalScale = new(-2, 1) } };
+        SceneObject first = sparks.Show(Vector2.Zero, 0, 10);
+        first.Transform.SetParent(gun.Transform);
+        Run(0.1f);
+        int count = first.Get<ParticleSystem>()!.Count;
+        Assert.InRange(count, 7, 9);
+        Assert.NotSame(first, sparks.Show(Vector2.Zero, 0, 0.1f));
+        Run(4);
+        Assert.False(first.IsActive);
+
+        SceneObject[] again = [sparks.Show(new(3, 1), 90, 10), sparks.Show(new(3, 1), 90, 10)];
+        Assert.Contains(first, again);
+        Assert.Equal((null, new Vector2(3, 1), 90, Vector2.One), (first.Transform.Parent, first.Transform.Position, first.Transform.Angle, first.Transform.LocalScale));
+        Run(0.1f);
+        Assert.All(again, static effect => Assert.All(effect.GetAllInChildren<ParticleSystem>().Take(2), static s => Assert.InRange(s.Count, 7, 9)));
+    }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Tests.Graphics;
@@ -54,5 +55,37 @@ public class ViewTests
         Vector2 back = camera.WorldToView(corner);
         Assert.Equal(1, back.X, 3);
         Assert.Equal(1, back.Y, 3);
+    }
+
+    /// <summary>What has stood still for long is found where it stands, and noticed as soon as anything about it changes.</summary>
+    [Theory]
+    [InlineData("the object")]
+    [InlineData("what it hangs on")]
+    [InlineData("the body")]
+    [InlineData("the camera")]
+    [InlineData("its size")]
+    public void What_stood_still_for_long_comes_into_view_when_something_changes(string changes)
+    {
+        SceneObject shelf = new("shelf") { Transform = { Position = new(30, 0) } }, crate = new("crate", shelf.Transform);
+        SpriteRenderer picture = crate.Add<SpriteRenderer>(), rim = crate.Add<SpriteRenderer>();
+        (picture.Sprite, picture.Tiled, rim.Sprite, rim.Tiled, rim.SizeOf) = (Resources.Load<Sprite>("world/crate"), true, Resources.Load<Sprite>("world/crate"), true, picture);
+        RigidBody? body = changes == "the body" ? shelf.Add<RigidBody>() : null;
+        body?.GravityScale = 0;
+        Witness witness = crate.Add<Witness>();
+        for (int i = 0; i < 100; i++) Loop.RunFrame(0.02f);
+        Assert.Equal(0, witness.TimesDrawn);
+
+        switch (changes)
+        {
+            case "the object": crate.Transform.Position = Vector2.Zero; break;
+            case "what it hangs on": shelf.Transform.Position = Vector2.Zero; break;
+            case "the body": body!.Position = Vector2.Zero; break;
+            case "the camera": camera.Transform.Position = new(30, 0); break;
+            case "its size": picture.Size = new(60, 1); break;
+        }
+        Loop.RunFrame(0.02f);
+        Assert.Equal(1, witness.TimesDrawn);
+        for (int i = 0; i < 100; i++) Loop.RunFrame(0.02f);
+        Assert.Equal(101, witness.TimesDrawn);
     }
 }

@@ -8,6 +8,7 @@ using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Player;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Tests.Body;
 
@@ -133,6 +134,21 @@ public class GoreTests
         SpriteRenderer[] stains = [.. Find.All<SpriteRenderer>().Where(static r => r.Owner.Name == "BloodDrop")];
         Assert.InRange(stains.Length, least, most);
         Assert.All(stains, static stain => Assert.InRange(stain.Transform.Position.Y, -0.02f, 0.02f));
+    }
+
+    [Fact]
+    public void Of_many_marks_in_one_spot_the_last_ones_stay()
+    {
+        SceneObject wall = new("wall") { Transform = { Position = new(7, 1), Angle = 30 } };
+        SpriteRenderer Hole(float x) => Marks.On(wall).Leave("BulletHole", wall.Transform.PointToWorld(new(x, 0.1f)), 0, Vector2.One, 0.25f);
+        SpriteRenderer[] holes = [.. Enumerable.Range(0, 100).Select(_ => Hole(0.1f))];
+        SpriteRenderer aside = Hole(0.3f);
+        Assert.Equal(7, wall.Transform.ChildCount);
+        Assert.DoesNotContain(aside, holes);
+        // One that others have taken away makes room.
+        holes[^1].Owner.RemoveNow();
+        for (int i = 0; i < 10; i++) Hole(0.1f);
+        Assert.Equal(7, wall.Transform.ChildCount);
     }
 
     [Fact]

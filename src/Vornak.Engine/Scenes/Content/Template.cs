@@ -54,6 +54,12 @@ public sealed class Template
         return created;
     }
 
+    /// <summary>
+    /// A short effect, for so many seconds at most. It may be moved and hung on something at once, but not be kept: it
+    /// comes back elsewhere.
+    /// </summary>
+    public SceneObject Show(Vector2 position, float angle, float seconds) => ShortEffects.Show(this, position, angle, seconds);
+
     /// <summary>Does what the first copy would have to wait for.</summary>
     public void Prepare()
     {

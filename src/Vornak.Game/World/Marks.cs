@@ -1,0 +1,35 @@
+namespace Vornak.World;
+
+/// <summary>
+/// What fights leave on a thing: stains, holes, wounds. They stay, but in one spot a few hide all below them: there the
+/// oldest one becomes the newest, so that a long fight costs no more than a short one.
+/// </summary>
+public sealed class Marks : Component
+{
+    const int MostInSpot = 6;
+
+    readonly Dictionary<(string Name, float X, float Y), Queue<SpriteRenderer>> spots = [];
+
+    public static Marks On(SceneObject thing) => thing.Get<Marks>() ?? thing.Add<Marks>();
+
+    /// <summary>A picture there in the world, which the caller still has to choose.</summary>
+    /// <param name="spot">Width of what a few such pictures cover.</param>
+    public SpriteRenderer Leave(string name, Vector2 place, float angle, Vector2 scale, float spot)
+    {
+        Vector2 within = Transform.PointToLocal(place) / spot;
+        (string, float, float) key = (name, MathF.Floor(within.X), MathF.Floor(within.Y));
+        if (!spots.TryGetValue(key, out Queue<SpriteRenderer>? marks)) spots[key] = marks = new(MostInSpot);
+        SpriteRenderer? mark = marks.Count == MostInSpot ? marks.Dequeue() : null;
+        if (mark == null)
+        {
+            mark = EngineCalls.NewObject(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+            mark.Material = ResourceManager.main.baseSpriteMaterial;
+        }
+        marks.Enqueue(mark);
+        mark.Transform.SetParent(null);
+        mark.Transform.SetPose(place, angle);
+        mark.Transform.LocalScale = scale;
+        mark.Transform.SetParent(Transform);
+        return mark;
+    }
+}
