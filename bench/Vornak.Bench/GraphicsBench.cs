@@ -14,6 +14,7 @@ namespace Vornak.Bench;
 /// </summary>
 static class GraphicsBench
 {
+    const int Fighters = 40;
     const int Sprites = 3000, LampCount = 40, WarmUp = 60, Frames = 120;
 
     public static void Run()
@@ -30,7 +31,24 @@ static class GraphicsBench
         });
         Table.Line(what, $"{playing + collecting:0.00} ms", $"below 3 ms; with the graphics driver {whole:0.0} ms");
         Table.Line("  calls that draw them", $"{Stage.DrawCalls}", "below 150");
+        CountCallsOfFight();
         GameWindow.Close();
+    }
+
+    /// <summary>After a mission, so that the pictures lie where they lie in play.</summary>
+    static void CountCallsOfFight()
+    {
+        SceneList.Load("arena");
+        for (int i = 0; i < WarmUp; i++) ShowFrame();
+        WeaponBench.Open(Fighters, viewHeight: 13);
+        for (int i = 0; i < WarmUp; i++) WeaponBench.Fight();
+        int most = 0;
+        for (int i = 0; i < Frames; i++)
+        {
+            WeaponBench.Fight();
+            most = Math.Max(most, Stage.DrawCalls);
+        }
+        Table.Line($"  calls that draw {Fighters} bodies that fire", $"{most} at most", "below 400");
     }
 
     /// <summary>The usual one of many frames, in milliseconds.</summary>

@@ -14,6 +14,9 @@ sealed unsafe class Picture : IDisposable
     /// <summary>Pictures of more pixels have a texture of their own.</summary>
     const int MostShared = 640 * 640;
 
+    /// <summary>Limbs, weapons, blood, sparks and most things.</summary>
+    const int MostSmall = 300 * 300;
+
     /// <summary>Large pictures are drawn in so many cells, without the empty ones.</summary>
     public const int Columns = 12, Rows = 8;
 
@@ -46,6 +49,7 @@ sealed unsafe class Picture : IDisposable
 
     public int Width { get; }
     public int Height { get; }
+    public bool IsSmall => Width * Height <= MostSmall;
     public bool IsLarge => Width * Height > MostShared;
 
     /// <summary>The highest line first.</summary>

@@ -4,9 +4,10 @@ using Raylib_cs;
 namespace Vornak.Engine.Graphics.Drawing;
 
 /// <summary>A texture that many small pictures share. They stand on shelves of their height.</summary>
-sealed unsafe class SpritePage
+sealed unsafe class SpritePage(bool isForSmall)
 {
-    const int Size = 2048;
+    /// <summary>Pixels of a side. All small pictures of a place find room on one page, since crowds of them are seen at once, in any order.</summary>
+    const int SizeForSmall = 4096, SizeForOthers = 2048;
 
     /// <summary>Pixels around each picture, so that its neighbours stay out when it is shown small.</summary>
     const int Air = 4;
@@ -14,10 +15,15 @@ sealed unsafe class SpritePage
     /// <summary>Pictures are shown from the next larger copy and never enlarged from a smaller one: their edges stay sharp.</summary>
     const int PreferLarger = -50;
 
-    readonly uint texture = Rlgl.LoadTexture(null, Size, Size, PixelFormat.UncompressedR8G8B8A8, 1);
+    readonly uint texture = CreateTexture(SizeOf(isForSmall));
     readonly List<(int Top, int Height, int Used)> shelves = [];
     int bottom;
     bool hasChanged;
+
+    public bool IsForSmall => isForSmall;
+    int Size => SizeOf(isForSmall);
+    static int SizeOf(bool isForSmall) => isForSmall ? SizeForSmall : SizeForOthers;
+    static uint CreateTexture(int size) => Rlgl.LoadTexture(null, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
 
     /// <summary>The air around it goes on with the picture's other side if it repeats, else with its edge.</summary>
     public bool TryPut(Picture picture, bool repeats, out PagePlace place)

@@ -97,10 +97,9 @@ static class SpritePages
     static PagePlace PlaceOnPage(Sprite sprite, Picture picture)
     {
         bool repeats = sprite.Border == default;
-        // From the newest on, so that the smallest share one: hundreds of them are seen at once, in any order.
-        for (int i = pages.Count - 1; i >= 0; i--)
-            if (pages[i].TryPut(picture, repeats, out PagePlace place)) return place;
-        pages.Add(new());
+        foreach (SpritePage page in pages)
+            if (page.IsForSmall == picture.IsSmall && page.TryPut(picture, repeats, out PagePlace place)) return place;
+        pages.Add(new(picture.IsSmall));
         pages[^1].TryPut(picture, repeats, out PagePlace onNewPage);
         return onNewPage;
     }
