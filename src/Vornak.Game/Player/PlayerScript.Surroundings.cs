@@ -18,6 +18,7 @@ public sealed partial class PlayerScript
 
     void SetUpSurroundings()
     {
+        vehicleKeyIcon.Active = false;
         if (Settings.GetInt("keyPrompts") == 0) buttonKeyIcon.Owner.Active = vehicleKeyIcon.Owner.Active = false;
     }
 

@@ -1,17 +1,16 @@
 namespace Vornak;
 
 /// <summary>
-/// What each species can do, tried out in its body: F1 to F12 take the player into the next one. There are a pool, a wall and
-/// a ledge high above, somebody to aim at who comes again after death, and a drone.
+/// What each species can do, tried out in its body: F1 to F12 take the player into another one. There are a pool, a wall and
+/// a ledge high above, and somebody to aim at who comes again after death. N sends a drone.
 /// </summary>
 sealed class CreatureScene : Component
 {
     const float Pause = 4;
 
-    static readonly Vector2 start = new(0, 1), victimPlace = new(6, 0.95f), dronePlace = new(13, 6);
+    static readonly Vector2 start = new(3, 1), victimPlace = new(10, 0.95f), dronePlace = new(13, 6);
 
     BodyScript? victim;
-    SceneObject? drone;
     float untilNext;
 
     public static void Build(Scene _)
@@ -27,7 +26,7 @@ sealed class CreatureScene : Component
         TestScenes.AddBox("WhiteTile", new(1, 8.5f), new(6, 1));
         TestScenes.AddBox("WhiteTile", new(7, 16.5f), new(58, 3));
         foreach (float x in (float[])[-10, 4, 16, 28]) Template.Named("Decor/HangingLamp").Create(new Vector2(x, 15));
-        Template.Named("Building/Crate").Create(new Vector2(12, 0.5f));
+        Template.Named("Building/Crate").Create(new Vector2(14, 0.5f));
         Template.Named("Base/Play").Create(start);
         new SceneObject("Creatures").Add<CreatureScene>();
     }
@@ -36,19 +35,20 @@ sealed class CreatureScene : Component
     {
         for (int i = 0; i < FightScene.Species.Count; i++)
             if (QVInput.GetKeyDown(Key.F1 + i)) Become(FightScene.Species[i].Name);
-        if (victim is { isAlive: true } && drone?.Get<DroneScript>() != null) return;
+        if (QVInput.GetKeyDown(Key.N)) Template.Named("Enemies/Drone").Create(dronePlace);
+        if (victim is { isAlive: true }) return;
         untilNext -= Time.Delta;
         if (untilNext > 0) return;
         untilNext = Pause;
         victim?.Transform.Parent!.Owner.Remove();
-        drone?.Remove();
         victim = TestScenes.AddBody(victimPlace);
-        drone = Template.Named("Enemies/Drone").Create(dronePlace);
     }
 
+    /// <summary>Beside what is left of the last one.</summary>
     static void Become(string species)
     {
-        BodyScript body = TestScenes.AddBody(start, species);
+        float last = PlayerScript.player!.bodyScript.Transform.Position.X;
+        BodyScript body = TestScenes.AddBody(start + new Vector2(MathF.Abs(last - start.X) < 2 ? 3 : 0, 0), species);
         body.WakeUp();
         GameManager.main.Switch(body.limbs[BodyScript.Head]);
     }
