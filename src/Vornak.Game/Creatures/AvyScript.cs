@@ -16,6 +16,9 @@ public sealed class AvyScript : Component
     /// <summary>Since it left the ground.</summary>
     public float jumpsMade;
     public float cooldown;
+
+    /// <summary>Seconds.</summary>
+    internal float SinceFlap => Pause - cooldown;
     public float origAimSpeed;
 
     protected override void Started()

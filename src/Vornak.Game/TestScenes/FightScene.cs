@@ -27,14 +27,18 @@ public static class FightScene
     }
 
     /// <summary>The ring alone, closed on both sides and without a player, for fights that nobody watches.</summary>
-    public static void OpenRing() => SceneList.Open("ring", static _ =>
+    public static void OpenRing() => SceneList.Open("ring", static _ => BuildRing());
+
+    internal static Camera BuildRing()
     {
         TestScenes.AddManagers();
         TestScenes.PrepareEffects();
-        new SceneObject("Camera").Add<Camera>().ViewHeight = RingWidth;
         AddRing(Vector2.Zero);
         TestScenes.AddBox("WhiteTile", new(1 - RingWidth / 2, 5), new(2, 10));
-    });
+        Camera camera = new SceneObject("Camera") { Transform = { LocalZ = -4 } }.Add<Camera>();
+        camera.ViewHeight = RingWidth;
+        return camera;
+    }
 
     /// <summary>Seconds. A fight that lasts longer has no winner.</summary>
     const float Patience = 120;

@@ -21,6 +21,7 @@ public static partial class TestScenes
         ["physics"] = PhysicsScene.Build,
         ["props"] = PropsScene.Build,
         ["range"] = RangeScene.Build,
+        ["ring"] = RingScene.Build,
         ["species"] = SpeciesScene.Build,
         ["sound"] = static _ => new SceneObject("Sounds").Add<SoundParade>(),
         ["weapon-animation"] = AnimationScene.BuildWeapons,
