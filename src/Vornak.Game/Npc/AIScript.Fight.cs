@@ -34,8 +34,8 @@ public sealed partial class AIScript
     /// <summary>Seconds of running against something after which it jumps, and after which it leaves that for a while.</summary>
     const float StuckTime = 0.5f, Persistence = 2, BreakTime = 3;
 
-    /// <summary>Seconds left in which it has had enough of a way that leads nowhere.</summary>
-    float pauseTime;
+    /// <summary>For how long it has got nowhere, and seconds left in which it has had enough of that.</summary>
+    float blockedTime, pauseTime;
 
     void Fight(BodyScript target)
     {
@@ -78,7 +78,9 @@ public sealed partial class AIScript
 
     void JumpAbout()
     {
-        bool isStuck = timeWasStill > StuckTime && body.CurrentState != EntityState.Idle;
+        bool isBlocked = body.CurrentState != EntityState.Idle && timeWasStill > 0;
+        blockedTime = isBlocked ? blockedTime + Time.Delta : 0;
+        bool isStuck = blockedTime > StuckTime;
         jumpTimeLeft -= (body.isClimbing ? 4 : 1) * Time.Delta;
         if (jumpTimeLeft >= 0 && !isStuck) return;
         if (isStuck || (body.isCrouching ? !seesPlayer && MathF.Abs(lastSeen.X - X) > 1 : seesPlayer)) body.Jump();
@@ -87,7 +89,7 @@ public sealed partial class AIScript
 
     void Move(BodyScript target)
     {
-        if (body.CurrentState != EntityState.Idle && timeWasStill > Persistence) pauseTime = BreakTime;
+        if (blockedTime > Persistence) pauseTime = BreakTime;
         pauseTime -= Time.Delta;
         if (body.isCrouching || pauseTime > 0) body.CurrentState = EntityState.Idle;
         else if (curAiBox != null) LeaveNoNoZone(curAiBox);
