@@ -74,11 +74,16 @@ public sealed partial class LevelEditor
         for (int i = 0; i < Transform.ChildCount; i++) ShowLook(Transform.Child(i).Owner);
     }
 
-    /// <summary>What a part looks like beyond its template: walls by the mode, coloured lamps by their record.</summary>
+    /// <summary>What a part looks like beyond its template: walls by the mode, coloured lamps and signs by their record.</summary>
     void ShowLook(SceneObject placed)
     {
         if (placed.Tag == BackWall && placed.Get<SpriteRenderer>() is { } wall) wall.Color = wall.Color.WithAlpha(wallMode ? 1 : 0.3f);
         if (placed.Get<LevelPartGame>() is { fullName: "Colored Lamp", part: var lamp })
             LevelLoader.UpdateLampColor(placed, lamp.force.X, LevelLoader.HexToColor(lamp.team));
+        if (placed.GetInChildren<WorldText>() is { } words)
+        {
+            words.Text = placed.Get<LevelPartGame>()!.part.team;
+            words.Size = placed.Get<SpriteRenderer>()!.Size;
+        }
     }
 }

@@ -98,6 +98,7 @@ public sealed partial class LevelEditor
     {
         SceneObject placed = Template.Named(curSpawnPath).Create(alignToGrid(Cursor), 0, Transform);
         miniHeldObj.Sprite = null;
+        SetTarget(placed);
         ShowLook(placed);
         UpdateLighting();
         SelectPart(placed.Get<Collider>()!);

@@ -90,6 +90,8 @@ public sealed partial class LevelEditor
     {
         Vector2 cursor = Cursor;
         FindParts(cursor);
+        holdsTarget = !underCursor.Exists(c => c.Owner == currentlySelected) && TryGrabTarget(cursor);
+        if (holdsTarget) return;
         Collider? chosen = ChoosePart(cursor);
         lastSelectPos = cursor;
         hasGrabPos = false;
@@ -124,7 +126,7 @@ public sealed partial class LevelEditor
 
     void Select(SceneObject part)
     {
-        hasGrabPos = false;
+        hasGrabPos = holdsTarget = false;
         currentlySelected = part;
         objMenu.Active = true;
         ShowPart();
@@ -140,7 +142,13 @@ public sealed partial class LevelEditor
 
     void Drag()
     {
-        if (currentlySelected is not { } part || !hasGrabPos || isOverInterface || !QVInput.GetMouseButton(0)) return;
+        if (currentlySelected is not { } part || isOverInterface || !QVInput.GetMouseButton(0)) return;
+        if (holdsTarget) DragTarget();
+        else if (hasGrabPos) DragPart(part);
+    }
+
+    void DragPart(SceneObject part)
+    {
         Vector2 way = Cursor - part.Transform.PointToWorld(origGrabPos);
         if (mode == 0) MoveTo(alignToGrid(part.Transform.Position + way));
         else if (mode == 1) Rotate(part.Transform);
@@ -177,6 +185,7 @@ public sealed partial class LevelEditor
     void FinishDrag()
     {
         limitUpSelect = true;
+        ShowLook(currentlySelected!);
         ShowPart();
     }
 
@@ -192,7 +201,12 @@ public sealed partial class LevelEditor
     {
         SpriteRenderer? picture = currentlySelected?.Get<SpriteRenderer>();
         selectSprite.Owner.Active = picture != null;
-        if (picture == null) return;
+        if (picture == null)
+        {
+            targetSprite.Owner.Active = false;
+            return;
+        }
+        ShowTarget(picture);
         ShowLike(selectSprite, picture);
         selectSprite.Transform.SetPose(picture.Transform.Position, picture.Transform.Angle);
         selectFrame.Size = picture.Size;

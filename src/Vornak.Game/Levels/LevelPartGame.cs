@@ -17,6 +17,9 @@ public sealed class LevelPartGame : Component
 
     /// <summary>What those numbers are called for this part.</summary>
     public string forceNameOverride = "", idNameOverride = "", targetIdNameOverride = "";
+
+    /// <summary>The force of this part is a place in the world.</summary>
+    public bool forceIsPlace;
 }
 
 /// <summary>The palette of the editor that offers a part.</summary>

@@ -69,6 +69,11 @@ public sealed class LevelEditorTests
         LevelPart door = Parts[2];
         Assert.Equal((3, new Vector2(3, 2), "Building/Door", 1, 5, new Vector2(1, 4)), (Parts.Length, door.pos, door.path, door.id, door.activId, door.size));
 
+        // It opens upwards, unless its pale copy is dragged elsewhere.
+        Assert.Equal(new(3, 6), door.force);
+        Drag(OnScreen(3, 5), OnScreen(1.5f, 5.5f));
+        Assert.Equal((new Vector2(1.5f, 6.5f), new Vector2(3, 2)), (Parts[2].force, Parts[2].pos));
+
         string built = Editor.GetLevelCode(false);
         Click("Playtest");
         Played.Run(2);
