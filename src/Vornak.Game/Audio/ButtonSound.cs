@@ -10,6 +10,12 @@ public sealed class ButtonSound : Component
     /// <summary>Seconds until a change of value is heard again. Menus set their values while they open.</summary>
     public float cooldown = 0.5f;
 
+    /// <summary>To every control of a menu.</summary>
+    public static void AddBelow(SceneObject menu, AudioClip? sound)
+    {
+        foreach (Control control in menu.GetAllInChildren<Control>(includeInactive: true)) control.Owner.Add<ButtonSound>().sound = sound;
+    }
+
     protected override void Started()
     {
         if (Get<Button>() is { } button) button.Clicked.Add(DoSound);

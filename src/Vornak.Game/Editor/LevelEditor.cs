@@ -27,6 +27,8 @@ public sealed partial class LevelEditor : Component
     public Label infoText = null!;
     public float textTrans;
 
+    public AudioClip? clickSound;
+
     /// <summary>Shown at the first visit.</summary>
     public SceneObject editorWarning = null!;
 
@@ -55,6 +57,7 @@ public sealed partial class LevelEditor : Component
         Time.Scale = 1;
         EngineCalls.ShowCursor(true);
         OpenLastLevel();
+        ButtonSound.AddBelow(objMenu.GetInParents<Canvas>()!.Owner, clickSound);
         objMenu.Active = false;
         FillPalette();
         StartMusic();

@@ -59,7 +59,7 @@ public sealed partial class MainMenuManager : Component
         Settings.SetInt("charUnlocked0", 1);
         Settings.SetInt("simpleMusic", 1);
         progress = Settings.GetInt("progress");
-        foreach (Control control in GetAllInChildren<Control>(includeInactive: true)) control.Owner.Add<ButtonSound>().sound = clickSound;
+        ButtonSound.AddBelow(Owner, clickSound);
         music.Clip = song.clip;
         music.Play();
         songText.Text = "Now playing | " + song.trackName;
