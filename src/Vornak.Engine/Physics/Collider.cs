@@ -61,6 +61,9 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Loose limbs that lie lower than this are no obstacle. 0: all are.</summary>
     public float StepHeight { get; set; }
 
+    /// <summary>Of two such colliders one can lie on the other, but they don't run against each other.</summary>
+    public bool StepsAside { get; set; }
+
     /// <summary>ContactPairs something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }

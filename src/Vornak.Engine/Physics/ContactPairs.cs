@@ -77,9 +77,10 @@ static class ContactPairs
     const float Sunken = 0.05f;
 
     /// <summary>False while a thing passes a platform from below or from the side. It is asked again as long as the two overlap.</summary>
-    static bool MayRestOn(Piece platform, Piece thing)
+    static bool MayRestOn(Piece platform, Piece thing) => !platform.Collider.HoldsFromAboveOnly || ComesFromAbove(platform, thing);
+
+    static bool ComesFromAbove(Piece platform, Piece thing)
     {
-        if (!platform.Collider.HoldsFromAboveOnly) return true;
         Vector2 up = platform.Collider.Transform.Up;
         float top = platform.Shape.At(platform.Mount.Pose).Farthest(up), bottom = -thing.Shape.At(thing.Mount.Pose).Farthest(-up);
         float fall = Vector2.Dot(VelocityOf(platform.Collider) - VelocityOf(thing.Collider), up) * Time.StepLength;
@@ -95,6 +96,9 @@ static class ContactPairs
         return top < bottom + walker.Collider.StepHeight && top > bottom + Sunken + MathF.Max(0, fall);
     }
 
+    static bool PassEachOther(Piece a, Piece b) =>
+        a.Collider.StepsAside && b.Collider.StepsAside && !ComesFromAbove(a, b) && !ComesFromAbove(b, a);
+
     /// <summary>The solver's own kind of trigger would do, but allocates memory for each touch in every step.</summary>
     public static bool HasTrigger(NativeContact contact) =>
         ((Piece)contact.FixtureA.Tag).Collider.IsTrigger || ((Piece)contact.FixtureB.Tag).Collider.IsTrigger;
@@ -102,7 +106,7 @@ static class ContactPairs
     public static void BeforeSolving(NativeContact contact, ref Manifold before)
     {
         Piece a = (Piece)contact.FixtureA.Tag, b = (Piece)contact.FixtureB.Tag;
-        if (HasTrigger(contact) || StepsOver(a, b) || StepsOver(b, a) || contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
+        if (HasTrigger(contact) || StepsOver(a, b) || StepsOver(b, a) || PassEachOther(a, b) || contact.IsTouching && !Seams.Smooth(contact, before)) contact.Enabled = false;
     }
 
     public static void End(NativeContact contact)

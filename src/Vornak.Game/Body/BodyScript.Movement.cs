@@ -44,6 +44,7 @@ public sealed partial class BodyScript
     {
         shoulders = null;
         followedState = CurrentState;
+        LeaveRoom();
         float limit = SpeedLimit();
         if (rollTime > 0.1f) CarryRoll();
         else
@@ -104,6 +105,7 @@ public sealed partial class BodyScript
     void Run(int direction, float limit)
     {
         if (direction != Facing) limit *= BackwardsShare;
+        if (direction == crowdedSide) limit *= ShovingShare;
         float speed = actualVelocity() * direction;
         // No more than what is missing: a push past the limit would be braked at the next step, and the pose would tremble.
         float missing = limit + FrictionLoss - speed;
@@ -136,11 +138,11 @@ public sealed partial class BodyScript
         mainTorso.AddImpulse(new Vector2(30 * direction, 20) * mainTorso.Mass);
     }
 
-    /// <summary>Brakes the root to the speed of the ground.</summary>
+    /// <summary>Brakes the root to the speed of the ground, or to that at which it makes room.</summary>
     public void DoSlowdown()
     {
         float share = temporarySlowdown > 0.1f ? 0.99f : slowdownMult;
-        float ground = standingRb != null ? standingRb.Velocity.X : 0;
+        float ground = (standingRb != null ? standingRb.Velocity.X : 0) + wayAside;
         Vector2 velocity = rb.Velocity;
         rb.Velocity = velocity with { X = Maths.Lerp(velocity.X, ground, 1 - share) };
     }
@@ -152,7 +154,7 @@ public sealed partial class BodyScript
 
     void GripGround()
     {
-        bool isStanding = grounded && CurrentState == EntityState.Idle && rollTime <= 0 && !isClimbing && MathF.Abs(actualVelocity()) < GripSpeed;
+        bool isStanding = grounded && wayAside == 0 && CurrentState == EntityState.Idle && rollTime <= 0 && !isClimbing && MathF.Abs(actualVelocity()) < GripSpeed;
         coll.Friction = isStanding ? StandingFriction : runningFriction;
     }
 
