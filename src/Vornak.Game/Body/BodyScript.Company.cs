@@ -4,7 +4,7 @@ namespace Vornak.Body;
 public sealed partial class BodyScript
 {
     /// <summary>Between two that stand, and how far below or above each other they still are in the way.</summary>
-    const float HeadRoom = 1.05f, SameLevel = 1.2f;
+    const float HeadRoom = 0.95f, SameLevel = 1.2f;
 
     /// <summary>Speed at which a body gives way, for each unit that is missing, and the most: a runner is faster and gets past.</summary>
     const float GivingWay = 5, MostGivingWay = 2;
@@ -32,7 +32,9 @@ public sealed partial class BodyScript
     void LeaveRoom()
     {
         (wayAside, crowdedSide) = (0, 0);
-        if (!StandsInCompany) return;
+        // In the air they meet with full force.
+        coll.StepsAside = StandsInCompany;
+        if (!coll.StepsAside) return;
         Vector2 here = Transform.Position;
         PhysicsWorld.OverlapBox(here, new Vector2(2 * HeadRoom, SameLevel) * characterScale, 0, Layers.Mask(Layers.Default), company);
         foreach (Collider near in company)

@@ -17,7 +17,7 @@ public class CompanyTests
         world.Ground();
         BodyScript left = world.Body(), right = world.Body(apart);
         world.Run(1.5f);
-        Assert.InRange(MathF.Abs(right.Transform.Position.X - left.Transform.Position.X), 0.85f, 1.1f);
+        Assert.InRange(MathF.Abs(right.Transform.Position.X - left.Transform.Position.X), 0.8f, 1.1f);
         float place = left.Transform.Position.X;
         world.Run(2);
         Assert.Equal(place, left.Transform.Position.X, 0.05f);
@@ -52,7 +52,7 @@ public class CompanyTests
         BodyScript atEdge = world.Body(-0.3f), other = world.Body(-0.6f);
         world.Run(2);
         Assert.InRange(atEdge.Transform.Position.X, -0.4f, 0);
-        Assert.InRange(atEdge.Transform.Position.X - other.Transform.Position.X, 0.85f, 1.1f);
+        Assert.InRange(atEdge.Transform.Position.X - other.Transform.Position.X, 0.8f, 1.1f);
 
         BodyScript above = world.Body(other.Transform.Position.X, feet: 2);
         world.Run(0.6f);
