@@ -15,8 +15,9 @@ var figures = Figures.Draw(drawings.ToDictionary(drawing => drawing.Name)).ToLis
 exported += Export(figures);
 index.Save(folder);
 
+int embedded = Embedded.Export(drawings, Path.Combine(Resources.Folder, "../src/Vornak.Online"));
 int removed = known.RemovePicturesMissingFrom(index, folder);
-Console.WriteLine($"{drawings.Count + figures.Count} sprites: {exported} exported, {removed} removed.");
+Console.WriteLine($"{drawings.Count + figures.Count} sprites: {exported} exported, {removed} removed, {embedded} embedded in online play.");
 
 int Export(List<Drawing> wanted)
 {

@@ -1,14 +1,15 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Globalization;
 
 namespace Vornak.Tools.Sprites;
 
 /// <summary>Turns SVG text into a PNG with the command rsvg-convert.</summary>
 static class Renderer
 {
-    public static void Export(string svg, int zoom, string path)
+    public static void Export(string svg, double zoom, string path)
     {
-        var start = new ProcessStartInfo("rsvg-convert", ["--zoom", zoom.ToString(), "--output", path])
+        var start = new ProcessStartInfo("rsvg-convert", ["--zoom", zoom.ToString(CultureInfo.InvariantCulture), "--output", path])
         {
             RedirectStandardInput = true,
             RedirectStandardError = true,

@@ -16,6 +16,9 @@ public sealed class AudioClip
     internal const int Before = 1, After = 2;
 
     readonly string? file;
+
+    /// <summary>In place of a file.</summary>
+    readonly byte[]? ogg;
     readonly WeakReference<short[]?> lent = new(null);
     volatile short[]? samples;
     int isDecoding;
@@ -23,8 +26,8 @@ public sealed class AudioClip
     AudioClip(string name, int frames, int channels, int rate) =>
         (Name, Samples, Channels, Rate) = (name, frames, channels, rate);
 
-    AudioClip(string file, in OggInfo info) : this(Path.GetFileNameWithoutExtension(file), info.Frames, info.Channels, info.Rate) =>
-        this.file = file;
+    AudioClip(string name, in OggInfo info, string? file, byte[]? ogg) : this(name, info.Frames, info.Channels, info.Rate) =>
+        (this.file, this.ogg) = (file, ogg);
 
     /// <summary>The file's name without folder and extension.</summary>
     public string Name { get; }
@@ -42,9 +45,17 @@ public sealed class AudioClip
 
     public static AudioClip FromFile(string file)
     {
-        AudioClip clip = new(file, OggInfo.Read(file));
-        if (AudioOutput.IsOpen && clip.Length <= ShortSeconds) clip.DecodeInBackground();
-        return clip;
+        using FileStream stream = File.OpenRead(file);
+        return new AudioClip(Path.GetFileNameWithoutExtension(file), OggInfo.Read(stream), file, null).DecodedIfShort();
+    }
+
+    /// <summary>A clip from the bytes of an OGG file.</summary>
+    public static AudioClip FromOgg(string name, byte[] ogg) => new AudioClip(name, OggInfo.Read(new MemoryStream(ogg)), null, ogg).DecodedIfShort();
+
+    AudioClip DecodedIfShort()
+    {
+        if (AudioOutput.IsOpen && Length <= ShortSeconds) DecodeInBackground();
+        return this;
     }
 
     /// <summary>A clip from samples in memory, those of several channels side by side.</summary>
@@ -81,13 +92,13 @@ public sealed class AudioClip
         short[] decoded = WithEnds(new short[Samples * Channels], Channels);
         try
         {
-            Wave wave = Raylib.LoadWaveFromMemory(".ogg", File.ReadAllBytes(file!));
+            Wave wave = Raylib.LoadWaveFromMemory(".ogg", ogg ?? File.ReadAllBytes(file!));
             if (wave.SampleSize == 16 && wave.Channels == Channels)
             {
                 int frames = Math.Min((int)wave.SampleCount, Samples);
                 decoded = WithEnds(new ReadOnlySpan<short>(wave.Data, frames * Channels), Channels, Samples);
             }
-            else Log.Warning($"{file}: cannot be decoded");
+            else Log.Warning($"{file ?? Name}: cannot be decoded");
             Raylib.UnloadWave(wave);
         }
         catch (IOException error) { Log.Warning($"{file}: {error.Message}"); }

@@ -10,9 +10,8 @@ readonly record struct OggInfo(int Frames, int Channels, int Rate)
     static ReadOnlySpan<byte> PageStart => "OggS"u8;
     static ReadOnlySpan<byte> VorbisStart => "\x01vorbis"u8;
 
-    public static OggInfo Read(string file)
+    public static OggInfo Read(Stream stream)
     {
-        using FileStream stream = File.OpenRead(file);
         Span<byte> header = stackalloc byte[HeaderLength];
         if (stream.ReadAtLeast(header, HeaderLength, throwOnEndOfStream: false) < HeaderLength
             || !header.StartsWith(PageStart) || !header[28..].StartsWith(VorbisStart))

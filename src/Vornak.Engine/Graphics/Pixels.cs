@@ -39,14 +39,27 @@ public sealed class Pixels(int width, int height)
     }
 
     /// <summary>What the window shows, for a routine that waits for the end of the frame. Null without a window.</summary>
-    public static unsafe Pixels? OfWindow()
+    public static Pixels? OfWindow()
     {
         if (!GameWindow.IsOpen) return null;
         Rlgl.DrawRenderBatchActive();
-        Image shown = Raylib.LoadImageFromScreen();
-        Pixels pixels = new(shown.Width, shown.Height);
-        pixels.CopyTurnedOver(new(shown.Data, pixels.values.Length), pixels.values);
-        Raylib.UnloadImage(shown);
+        return Take(Raylib.LoadImageFromScreen());
+    }
+
+    /// <summary>From the bytes of a PNG file. Fails with an <see cref="InvalidDataException"/> when they are none.</summary>
+    public static unsafe Pixels FromPng(byte[] png)
+    {
+        Image read = Raylib.LoadImageFromMemory(".png", png);
+        if (read.Data == null) throw new InvalidDataException("not a PNG file");
+        Raylib.ImageFormat(ref read, PixelFormat.UncompressedR8G8B8A8);
+        return Take(read);
+    }
+
+    static unsafe Pixels Take(Image image)
+    {
+        Pixels pixels = new(image.Width, image.Height);
+        pixels.CopyTurnedOver(new(image.Data, pixels.values.Length), pixels.values);
+        Raylib.UnloadImage(image);
         return pixels;
     }
 

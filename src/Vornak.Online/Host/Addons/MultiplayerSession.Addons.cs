@@ -34,6 +34,9 @@ public static partial class MultiplayerSession
     static readonly Dictionary<ushort, AddonPeer> addonPeers = [];
     static readonly Queue<AddonMessage> addonInbox = new();
 
+    /// <summary>Filled and emptied within a frame.</summary>
+    static readonly Queue<(AddonPeer Peer, ushort Id)> readyAddonPeers = new();
+
     static bool ValidAddonGuid(string? guid) =>
         !string.IsNullOrWhiteSpace(guid) && guid.Trim() == guid && Encoding.UTF8.GetByteCount(guid) <= MaxAddonGuidBytes;
 
@@ -95,25 +98,23 @@ public static partial class MultiplayerSession
     /// <summary>Once a frame.</summary>
     public static void UpdateAddonChannels()
     {
-        List<(AddonPeer Peer, ushort Id, AddonChannel Channel)> ready = [];
         int waiting;
         lock (statusLock)
         {
             if (addonChannels.Count == 0 || !IsActive) return;
             byte[]? manifest = null;
-            foreach (ushort id in peers.Ids())
+            foreach ((ushort id, _) in peers.Entries)
             {
                 if (!addonPeers.TryGetValue(id, out AddonPeer? peer)) addonPeers[id] = peer = new();
                 if (!peer.ManifestSent)
                     peer.ManifestSent = TrySendSerialized(PacketType.AddonManifest, DeliverySettings.Lossless, manifest ??= EncodeAddonManifest(), id, priority: true);
                 if (!peer.ManifestSent || peer.Notified || peer.Versions == null) continue;
                 peer.Notified = true;
-                ready.AddRange(addonChannels.Values.Where(c => c.OnPeerReady != null && peer.IsCompatible(c)).Select(c => (peer, id, c)));
+                readyAddonPeers.Enqueue((peer, id));
             }
             waiting = addonInbox.Count;
         }
-        foreach ((AddonPeer peer, ushort id, AddonChannel channel) in ready)
-            if (IsStillThere(id, peer)) MultiplayerApi.Invoke(channel.Guid, () => channel.OnPeerReady!(id));
+        while (readyAddonPeers.TryDequeue(out var ready)) TellAddons(ready.Peer, ready.Id);
         for (int delivered = 0; waiting > 0 && delivered < MaxAddonMessagesPerFrame; waiting--)
         {
             if (TakeAddonMessage() is not { } message) continue;
@@ -122,9 +123,13 @@ public static partial class MultiplayerSession
         }
     }
 
-    static bool IsStillThere(ushort id, AddonPeer peer)
+    /// <summary>Each add-on that both have hears of the peer, unless he has left again meanwhile.</summary>
+    static void TellAddons(AddonPeer peer, ushort id)
     {
-        lock (statusLock) return addonPeers.GetValueOrDefault(id) == peer;
+        AddonChannel[] channels;
+        lock (statusLock) channels = addonPeers.GetValueOrDefault(id) == peer ? [.. addonChannels.Values.Where(peer.IsCompatible)] : [];
+        foreach (AddonChannel channel in channels)
+            if (channel.OnPeerReady is { } tell) MultiplayerApi.Invoke(channel.Guid, () => tell(id));
     }
 
     /// <summary>The oldest message if it can be delivered. One that came before its sender's channels are known goes back for a while.</summary>

@@ -29,10 +29,8 @@ static class DirectoryClient
             string reason = string.IsNullOrWhiteSpace(answer) ? response.ReasonPhrase ?? "" : answer.Trim();
             throw new IOException($"Directory request failed (HTTP {(int)response.StatusCode}): {reason}");
         }
-        catch (Exception error) when (error is HttpRequestException or OperationCanceledException)
-        {
-            throw new IOException($"Directory request failed: {error.Message}", error);
-        }
+        catch (HttpRequestException error) { throw new IOException($"Directory request failed: {error.Message}", error); }
+        catch (OperationCanceledException error) { throw new IOException("Directory request failed: no answer", error); }
     }
 
     public static Task<string> Download(string address) => http.GetStringAsync(address);
