@@ -72,8 +72,7 @@ public static partial class MultiplayerSession
                 lock (statusLock) hostFarewell = "Host closed the lobby.";
                 return false;
             }
-            if (isHost) Send(DisconnectPacket.PeerLeft(sender), 0);
-            DropPeer(sender, $"{PlayerName(sender)} left the lobby.");
+            if (HasPeer(sender)) LetGo(sender, $"{PlayerName(sender)} left the lobby.");
         }
         else if (fromHost && packet.PeerId != hostPeerId) DropPeer(packet.PeerId, $"{PlayerName(packet.PeerId)} left the lobby.");
         return false;

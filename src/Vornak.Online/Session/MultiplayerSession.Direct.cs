@@ -60,7 +60,7 @@ public static partial class MultiplayerSession
             open.SendControl(UdpDatagram.UdpP2PEnable);
             nextEnableTicks = now + ProbeRetryTicks;
         }
-        foreach (ushort id in TakeDueProbes(now)) SendDirectProbe(open, id, Probe);
+        while (TryTakeDueProbe(now, out ushort id)) SendDirectProbe(open, id, Probe);
         if (!waits) return;
         if (IsP2PConnected(HostPeerId)) SendInitialHello();
         else if (now - connectStarted < P2PConnectTimeoutTicks) return;
@@ -77,14 +77,18 @@ public static partial class MultiplayerSession
         }
     }
 
-    static ushort[] TakeDueProbes(long now)
+    static bool TryTakeDueProbe(long now, out ushort due)
     {
         lock (statusLock)
-        {
-            ushort[] due = [.. p2pPeers.Where(peer => !peer.Value.Connected && now >= peer.Value.NextProbeTicks).Select(static peer => peer.Key)];
-            foreach (ushort id in due) p2pPeers[id].NextProbeTicks = now + ProbeRetryTicks;
-            return due;
-        }
+            foreach ((ushort id, P2PPeer peer) in p2pPeers)
+            {
+                if (peer.Connected || now < peer.NextProbeTicks) continue;
+                peer.NextProbeTicks = now + ProbeRetryTicks;
+                due = id;
+                return true;
+            }
+        due = 0;
+        return false;
     }
 
     public static bool IsP2PConnected(ushort id)

@@ -105,21 +105,24 @@ public static partial class MultiplayerSession
         if (link is not { } open) return;
         UpdateP2PConnection(open, now);
         UpdatePing(now);
-        ushort[] silent;
+        ushort silent = 0;
         string? hostLost;
         lock (statusLock)
         {
-            silent = [.. peers.Entries.Where(peer => now - peer.Value.LastPacketTicks > PeerTimeoutTicks).Select(static peer => peer.Key)];
-            bool hostSilent = !isHost && (silent.Contains(hostPeerId) || !peers.Contains(hostPeerId) && now - connectStarted > PeerTimeoutTicks);
-            hostLost = hostFarewell ?? (hostSilent ? "Host connection timed out." : null);
+            foreach ((ushort id, PeerState peer) in peers)
+                if (now - peer.LastPacketTicks > PeerTimeoutTicks) silent = id;
+            long hostHeard = peers.TryGet(hostPeerId, out PeerState? host) ? host.LastPacketTicks : connectStarted;
+            hostLost = hostFarewell ?? (!isHost && now - hostHeard > PeerTimeoutTicks ? "Host connection timed out." : null);
         }
         if (hostLost != null) DropRelay(open, hostLeft: true, hostLost);
-        else
-            foreach (ushort id in silent)
-            {
-                if (isHost) Send(DisconnectPacket.PeerLeft(id), 0);
-                DropPeer(id, $"{PlayerName(id)} timed out.");
-            }
+        else if (silent != 0) LetGo(silent, $"{PlayerName(silent)} timed out.");
+    }
+
+    /// <summary>The host tells everybody.</summary>
+    static void LetGo(ushort id, string message)
+    {
+        if (isHost) SendGoodbye(DisconnectPacket.PeerLeft(id), 0);
+        DropPeer(id, message);
     }
 
     static void UpdatePing(long now)
@@ -161,9 +164,8 @@ public static partial class MultiplayerSession
     {
         if (!IsHosting || id == 0 || id == LocalPeerId) return;
         lock (statusLock) blockedPeers[id] = Clock.Now + BlockedTicks;
-        Send(DisconnectPacket.PeerLeft(id), 0);
-        DropPeer(id, message);
-        Send(DisconnectPacket.ClientClosed(), id);
+        LetGo(id, message);
+        SendGoodbye(DisconnectPacket.ClientClosed(), id);
     }
 
     static bool IsBlocked(ushort id)

@@ -172,7 +172,7 @@ public static partial class MultiplayerSession
     /// <summary>Leaves the session, and says so.</summary>
     public static void Shutdown()
     {
-        SendDisconnectImmediately();
+        SendGoodbye(DisconnectPacket.ClientClosed(), isHost ? (ushort)0 : HostPeerId);
         Close();
         ResetSettings(joining: false);
         lock (statusLock)
@@ -182,17 +182,13 @@ public static partial class MultiplayerSession
         }
     }
 
-    /// <summary>
-    /// Past the queue, which ends with the session. Nobody stays to repeat it, so it goes out more than once: whoever misses it waits for 30 s.
-    /// </summary>
-    static void SendDisconnectImmediately()
+    /// <summary>Past the queue, which may end with the session. Nobody repeats it later, and whoever misses it waits for 30 s.</summary>
+    static void SendGoodbye(DisconnectPacket packet, ushort target)
     {
         if (link is not { } open) return;
-        DisconnectPacket packet = DisconnectPacket.ClientClosed();
         try
         {
-            for (int copies = 0; copies < 3; copies++)
-                open.Sender.SendPastQueue(new(packet.Type, packet.Settings, isHost ? (ushort)0 : HostPeerId, PacketCodec.Encode(packet), true));
+            for (int copies = 0; copies < 3; copies++) open.Sender.SendPastQueue(new(packet.Type, packet.Settings, target, PacketCodec.Encode(packet), true));
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
     }

@@ -18,8 +18,9 @@ sealed class PeerRegistry
     readonly Dictionary<ushort, PeerState> states = [];
 
     public int Count => states.Count;
-    public IEnumerable<PeerState> All => states.Values;
-    public IEnumerable<KeyValuePair<ushort, PeerState>> Entries => states;
+
+    /// <summary>For a loop over ids and states that leaves nothing behind.</summary>
+    public Dictionary<ushort, PeerState>.Enumerator GetEnumerator() => states.GetEnumerator();
 
     public void Clear() => states.Clear();
     public bool Contains(ushort id) => states.ContainsKey(id);
