@@ -103,7 +103,7 @@ public static partial class MultiplayerSession
         {
             if (addonChannels.Count == 0 || !IsActive) return;
             byte[]? manifest = null;
-            foreach ((ushort id, _) in peers.Entries)
+            foreach ((ushort id, _) in peers)
             {
                 if (!addonPeers.TryGetValue(id, out AddonPeer? peer)) addonPeers[id] = peer = new();
                 if (!peer.ManifestSent)
