@@ -37,6 +37,7 @@ sealed partial class LevelScript
         }
         if (script.mission == null) throw new FormatException($"{file}: The first line must be: mission SCENE");
         script.CatchFalls();
+        script.PlanTour();
         script.level.parts = [.. script.parts];
         script.HangLamps();
         return (script.level, script.mission);
@@ -106,6 +107,13 @@ sealed partial class LevelScript
     }
 
     // ---- Parts ----
+
+    /// <summary>After the mission the camera goes from room to room, unless the level names other places.</summary>
+    void PlanTour()
+    {
+        const string place = "Building/CamFinishPoint";
+        if (!parts.Exists(static part => part.path == place)) parts.AddRange(mission!.Frames.Select(static frame => new LevelPart(frame.Pos, 0, place)));
+    }
 
     void Add(Kind kind, string x, string y, string[] extras)
     {

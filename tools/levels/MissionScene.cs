@@ -9,6 +9,9 @@ namespace Vornak.Tools.Levels;
 /// <summary>The scene in which a level is played as a mission: what lies far behind, what hangs on its walls, its music.</summary>
 sealed class MissionScene(Level level, Mission mission)
 {
+    /// <summary>In the menu's list, where each mission leads to the next one.</summary>
+    const int LastMission = 18;
+
     const int FarLayers = -100, OnWalls = 10, Hanging = -8, InFront = 900;
 
     /// <summary>How far the anchor of a chain or rope reaches down; a cable has none.</summary>
@@ -42,7 +45,7 @@ sealed class MissionScene(Level level, Mission mission)
                   { "name": "Main Camera", "components": [{ "type": "Camera", "background": "{{Behind(place.Sky)}}" }] }
                 ] },
                 { "name": "Level", "components": [{ "type": "LevelLoader", "own": "{{mission.Scene}}", "material": "{{place.Material}}", "lampColor": "{{place.Lamps}}" }] },
-                { "name": "Mission", "components": [{ "type": "MissionManager", "progressToSet": {{mission.ProgressToSet}} }] },
+                { "name": "Mission", "components": [{ "type": "MissionManager", "progressToSet": {{mission.ProgressToSet}}, "missionIndexToLoad": {{Math.Min(mission.ProgressToSet, LastMission)}} }] },
                 { "name": "Music", "components": [{{Music()}}] },
                 { "name": "Far", "children": [{{List(far)}}] },
                 { "name": "Decor", "children": [{{List(decor)}}] }

@@ -100,11 +100,11 @@ public sealed class MusicManager : Component
         if (clips.Count > 0) SwitchMusic(Chance.Of(clips), type);
     }
 
-    /// <summary>The mission is over: the music no longer follows play.</summary>
-    public void PlayFinish()
+    /// <summary>The mission is over: the music no longer follows play, but says how it went, from 0 to 2.</summary>
+    public void PlayFinish(int success)
     {
         source.Mute = source2.Mute = false;
-        SwitchTo(finishClips, Finished);
+        if (success < finishClips.Count) SwitchMusic(finishClips[success], Finished);
         canchange = false;
     }
 

@@ -2,20 +2,17 @@ using Vornak.Engine.Interface;
 
 namespace Vornak.Game;
 
-/// <summary>The mission of a scene: who has fallen, and its end. Its second child holds the places that the camera visits then.</summary>
+/// <summary>
+/// The mission of a scene: who has fallen, how long it took, its end. Its first child is what lies over the picture for the
+/// mission alone, its second one holds the places that the camera visits after the end.
+/// </summary>
 [StartOrder(200)]
 public sealed partial class MissionManager : Component
 {
-    /// <summary>Real seconds that the end shows before the mission begins again.</summary>
-    const float EndTime = 6;
-
-    /// <summary>Health and strength of limbs of whom nothing can hurt any more.</summary>
-    const float Untouchable = 99999;
-
     public static MissionManager? main;
 
-    /// <summary>How far in the campaign the player is after this mission.</summary>
-    public int progressToSet;
+    /// <summary>How far in the campaign the player is after this mission, and the one that the menu shows then.</summary>
+    public int progressToSet, missionIndexToLoad;
 
     /// <summary>Of the player.</summary>
     public int hitShots, missedShots, headShots;
@@ -24,15 +21,9 @@ public sealed partial class MissionManager : Component
     /// <summary>Enemies that have fallen, and those that there were at the start.</summary>
     public int killAmount, totalEnemyCount;
 
-    public bool finished;
-
-    /// <summary>Real seconds since the end.</summary>
-    public float finishTime;
-    public SceneObject? finishScreen;
-    public Label? finalKillsText;
-
-    /// <summary>The letter of a rank.</summary>
-    public static string IntToRank(int rank) => rank is >= 0 and < 7 ? "DCBASUX"[rank].ToString() : "ass";
+    /// <summary>Seconds of game time since the start.</summary>
+    public float missionTimer;
+    public Label killsText = null!, ingameTimeText = null!;
 
     protected override void Created() => main = this;
 
@@ -41,53 +32,47 @@ public sealed partial class MissionManager : Component
         if (ReferenceEquals(main, this)) main = null;
     }
 
-    protected override void Started() => totalEnemyCount = Find.All<BodyScript>().Count(static body => body.team != BodyScript.PlayersTeam);
+    protected override void Started()
+    {
+        string team = PlayerScript.player!.bodyScript.team;
+        totalEnemyCount = Find.All<BodyScript>().Count(body => body.team != team);
+        ShowKills();
+        Settings.SetInt("levelPref", 0);
+    }
 
     public void EnemyKilled()
     {
         MissionCall call = new() { Mission = this };
-        GameHooks.EnemyKilled.Run(ref call, static (ref c) => c.Mission.killAmount++);
+        GameHooks.EnemyKilled.Run(ref call, static (ref c) =>
+        {
+            c.Mission.killAmount++;
+            c.Mission.ShowKills();
+        });
     }
 
-    public void FinishMission()
-    {
-        MissionCall call = new() { Mission = this };
-        GameHooks.FinishMission.Run(ref call, static (ref c) => c.Mission.Finish());
-    }
-
-    void Finish()
-    {
-        if (finished) return;
-        finished = true;
-        PlayerScript player = PlayerScript.player!;
-        player.missFinished = true;
-        player.mainCanvas.Active = false;
-        Protect(player.bodyScript);
-        CameraFollow.cam?.active = false;
-        finishScreen?.Active = true;
-        // The player may have hidden everything.
-        finishScreen?.GetInParents<Canvas>()?.Active = true;
-        finalKillsText?.Text = $"{killAmount}/{totalEnemyCount} kills";
-        MusicManager.main?.PlayFinish();
-        NewMusicManager.main?.finishedMission = true;
-    }
-
-    static void Protect(BodyScript body)
-    {
-        body.health = body.maxHealth = body.stamina = Untouchable;
-        foreach (DismemberManager part in body.GetAllInChildren<DismemberManager>(includeInactive: true)) part.damageReq = Untouchable;
-    }
+    void ShowKills() => killsText.Text = $"Enemies: {totalEnemyCount - killAmount}/{totalEnemyCount}";
 
     protected override void Frame()
     {
         MissionCall call = new() { Mission = this };
-        GameHooks.MissionFrame.Run(ref call, static (ref c) => c.Mission.ShowEnd());
+        GameHooks.MissionFrame.Run(ref call, static (ref c) => c.Mission.Go());
     }
 
-    void ShowEnd()
+    void Go()
     {
-        if (!finished) return;
-        finishTime += Time.UnscaledDelta;
-        if (finishTime > EndTime || QVInput.GetKeyDown(Key.Return) || QVInput.GetKeyDown(Key.Space)) GameManager.main.Restart();
+        missionTimer += Time.Delta;
+        if (finished) ShowEnd();
+        else ShowTime();
+        if (PlayerScript.player!.Pressed("ToggleTimer")) ingameTimeText.Owner.Active = !ingameTimeText.Owner.Active;
     }
+
+    void ShowTime()
+    {
+        int seconds = Maths.Round(missionTimer);
+        if (seconds == shownSeconds) return;
+        shownSeconds = seconds;
+        ingameTimeText.Text = $"{seconds}s";
+    }
+
+    int shownSeconds = -1;
 }

@@ -1,0 +1,104 @@
+using System.Globalization;
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Menu;
+using Vornak.Player;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Game;
+
+/// <summary>A shooting range with an exit, played with mouse and keys.</summary>
+public sealed class RankTests
+{
+    /// <summary>Whoever shoots well is graded by how many are left; the best ranks ask for more than that.</summary>
+    [Theory]
+    [InlineData("D", 2, 1, 2, false, "Your performance is undesirable.")]
+    [InlineData("C", 5, 4, 2, false, "You can do better.")]
+    [InlineData("B", 8, 7, 2, false, "Not terrible.")]
+    [InlineData("A", 11, 10, 2, false, "Not bad.")]
+    [InlineData("S", 3, 3, 0, false, "Kill all for rank U\n& don't die twice")]
+    [InlineData("U", 3, 3, 1, false, "Finish on brutal mode for rank X")]
+    [InlineData("X", 3, 3, 1, true, "Well done.")]
+    public void A_mission_is_graded_by_what_the_player_did(string rank, int enemies, int kills, int swapsLeft, bool isBrutal, string hint)
+    {
+        Settings.SetInt("difficulty", isBrutal ? 1 : 0);
+        Played.BeginOnFloor([.. Enumerable.Range(0, enemies).SelectMany(Enemy), .. Exit]);
+        double start = Time.Now - 0.2;
+        GameManager.main.swapAmount = swapsLeft;
+        MissionManager mission = MissionManager.main!;
+        BodyScript[] targets = [.. Find.All<BodyScript>().Where(static body => body.team != BodyScript.PlayersTeam)];
+        Assert.Equal($"Enemies: {enemies}/{enemies}", mission.killsText.Text);
+
+        int wounds = Shoot(targets, kills);
+        Assert.Equal($"Enemies: {enemies - kills}/{enemies}", mission.killsText.Text);
+        ScriptedInput.Hold(Key.A);
+        for (int i = 0; i < 500 && !mission.finished; i++) Played.Run(0.02f);
+        ScriptedInput.Release(Key.A);
+
+        Assert.Equal((rank, hint), (mission.finalRankText.Text, mission.finalToNextText.Text));
+        Assert.Equal(targets.Count(static body => !body.isAlive) + $"/{enemies} kills", mission.finalKillsText.Text);
+        // A shot that goes through a corpse first does not count.
+        Assert.InRange(mission.hitShots, kills, wounds);
+        Assert.Equal($"Accuracy: {Maths.Round(100f * mission.hitShots / (mission.hitShots + mission.missedShots))}%", mission.shotsText.Text);
+        float seconds = float.Parse(mission.timeText.Text.Split(' ')[0], CultureInfo.InvariantCulture);
+        Assert.Equal(Time.Now - start, seconds, 0.2);
+        Assert.Equal("DCBASUX".IndexOf(rank, StringComparison.Ordinal) + 1, Settings.GetInt("LevelLoaderscore"));
+    }
+
+    [Fact]
+    public void A_worse_day_takes_no_rank_away_and_the_end_leads_to_the_menu()
+    {
+        Settings.SetInt("LevelLoaderscore", 5);
+        Played.BeginOnFloor([.. Enemy(0), .. Exit]);
+        MissionManager.main!.missionIndexToLoad = 3;
+        MissionManager.main.progressToSet = 4;
+        MissionManager.main.FinishMission();
+        Assert.Equal((5, 4), (Settings.GetInt("LevelLoaderscore"), Settings.GetInt("progress")));
+
+        ScriptedInput.Tap(Key.Space);
+        Played.Run(0.1f);
+        while (SceneLoader.main!.isLoading) Played.Run(0.02f);
+        MainMenuManager menu = Find.First<MainMenuManager>()!;
+        Played.Run(0.1f);
+        Assert.Equal((1, "Belt Dropdown", "Press SPACE to start"), (menu.currentScreen, menu.curName.Text, menu.startText.Text));
+    }
+
+    /// <summary>With bare hands, further away than they see.</summary>
+    static LevelPart[] Enemy(int number)
+    {
+        Vector2 place = new(8 + 1.5f * number, 0.9f);
+        return [new(place, 0, "Enemies/BaseEnemy") { id = 1, team = "badguys" }, new(place, 0, "Enemies/Armer")];
+    }
+
+    static LevelPart[] Exit =>
+    [
+        new(new(-8, 2), 0, "Building/Triggers/ActivateZone") { id = 4, team = BodyScript.PlayersTeam, size = new(2, 4) },
+        new(new(-8, 4), 0, "Building/Triggers/Special") { id = 4, activId = 3 },
+    ];
+
+    /// <summary>At the head of the next one, until so many have fallen. Returns how many shots hurt somebody.</summary>
+    static int Shoot(BodyScript[] targets, int kills)
+    {
+        BodyScript me = PlayerScript.player!.bodyScript;
+        me.Arm(Resources.Load<WeaponPreset>("Pistol")!);
+        for (int type = 0; type < me.ammoAmount.Count; type++) me.ammoAmount[type] = 99;
+        Played.Run(1);
+        int wounds = 0;
+        for (int frame = 0; frame < 10000 && MissionManager.main!.killAmount < kills; frame++)
+        {
+            BodyScript next = targets.Where(static body => body.isAlive).MinBy(body => Vector2.Distance(body.Transform.Position, me.Transform.Position))!;
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(next.limbs[BodyScript.Head].Transform.Position));
+            if (frame % 20 == 10) ScriptedInput.Tap(Key.Mouse0);
+            (float health, int shots) = (targets.Sum(static body => body.health), Settings.GetInt("shotsFired"));
+            Loop.RunFrame(0.02f);
+            if (Settings.GetInt("shotsFired") > shots && targets.Sum(static body => body.health) < health - 5) wounds++;
+        }
+        return wounds;
+    }
+}
