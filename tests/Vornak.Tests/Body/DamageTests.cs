@@ -4,6 +4,7 @@ using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Levels;
 
 namespace Vornak.Tests.Body;
 
@@ -153,13 +154,10 @@ public class DamageTests
     [InlineData("goodguys", 0)]
     public void A_mission_counts_fallen_enemies_once(string team, int counted)
     {
-        world.Ground();
-        MissionManager mission = new SceneObject("Mission").Add<MissionManager>();
+        Played.BeginOnFloor(new LevelPart(new(3, 0.9f), 0, "Enemies/BaseEnemy") { team = team });
+        MissionManager mission = MissionManager.main!;
         int before = Settings.GetInt("kills");
-        SceneObject made = Template.Named("Enemies/BaseEnemy").Create(new Vector2(0, 1));
-        BodyScript body = made.GetInChildren<BodyScript>()!;
-        body.team = team;
-        world.Run(0.2f);
+        BodyScript body = Find.All<BodyScript>().Single(static b => !b.isPlayer);
         body.Death();
         body.Death();
         Assert.Equal((counted, counted), (mission.killAmount, Settings.GetInt("kills") - before));

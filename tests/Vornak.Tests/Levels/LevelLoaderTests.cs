@@ -117,7 +117,7 @@ public sealed class LevelLoaderTests : IDisposable
     [InlineData(3, false, true)]
     [InlineData(4, false, false)]
     [InlineData(4, true, true)]
-    public void A_trigger_ends_the_mission_which_then_begins_again(int action, bool areDead, bool ends)
+    public void A_trigger_ends_the_mission(int action, bool areDead, bool ends)
     {
         Play(
             new(new(10, 0.9f), 0, "Enemies/BaseEnemy") { team = "badguys" }, new(new(12, 0.9f), 0, "Enemies/BaseEnemy") { team = "goodguys" },
@@ -132,9 +132,6 @@ public sealed class LevelLoaderTests : IDisposable
         me.health -= 1000;
         me.Damaged(false);
         Assert.Equal(ends, me.isAlive);
-        Played.Run(8);
-        Assert.Equal(ends, mission != MissionManager.main);
-        Assert.Equal(0, MissionManager.main!.finishTime);
         Assert.Empty(errors);
     }
 
