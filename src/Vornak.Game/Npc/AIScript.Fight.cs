@@ -1,41 +1,32 @@
 namespace Vornak.Npc;
 
-// Against a target it keeps its distance, aims unsteadily, fires by chance and kicks whoever comes near.
+// Against a target it aims unsteadily, fires by chance and kicks whoever comes near. How it moves stands beside this file.
 public sealed partial class AIScript
 {
+    /// <summary>How fast the time before the first shot runs.</summary>
+    const float Resolve = 2.2f;
+
+    /// <summary>Seconds without sight of the target in which it still aims there.</summary>
+    const float AimingTime = 2;
+
+    /// <summary>How many times its usual deviation the first shots miss by, and after how many seconds of sight none do.</summary>
+    const float FirstMiss = 2.5f, SettlingTime = 2.5f;
+
+    /// <summary>Degrees that a robot without its head aims wrong.</summary>
+    const float BlindDeviation = 45;
+
+    /// <summary>Degrees of recoil after which it rests, and for how many seconds.</summary>
+    const float MostRecoil = 10, RecoilPause = 0.67f;
+
     const float KickDistance = 3, KickPause = 0.6f;
 
     /// <summary>Seconds that somebody stands again before the next kick.</summary>
     const float Mercy = 0.5f;
 
-    float mercyTime;
-
-    /// <summary>How fast the time before the first shot runs.</summary>
-    const float Resolve = 2.2f;
-
-    /// <summary>Degrees of recoil after which it rests, and for how many seconds.</summary>
-    const float MostRecoil = 10, RecoilPause = 0.67f;
-
-    /// <summary>Degrees that a robot without its head aims wrong.</summary>
-    const float BlindDeviation = 45;
-
-    /// <summary>How many times its usual deviation the first shots miss by, and after how many seconds of sight none do.</summary>
-    const float FirstMiss = 2.5f, SettlingTime = 2.5f;
-
     /// <summary>0 for somebody who has just seen the target, to 1.</summary>
     float steadiness;
 
-    /// <summary>Seconds without sight of the target in which it still aims there.</summary>
-    const float AimingTime = 2;
-
-    /// <summary>It stops so near to where it wants to be, and moves on when it is so much further away: else it would only tremble.</summary>
-    const float MoveOn = 1.2f, MoveUpTo = 0.3f;
-
-    /// <summary>Seconds of running against something after which it jumps, and after which it leaves that for a while.</summary>
-    const float StuckTime = 0.5f, Persistence = 2, BreakTime = 3;
-
-    /// <summary>For how long it has got nowhere, and seconds left in which it has had enough of that.</summary>
-    float blockedTime, pauseTime;
+    float mercyTime;
 
     void Fight(BodyScript target)
     {
@@ -75,48 +66,6 @@ public sealed partial class AIScript
 
     /// <summary>Whoever it fights has so many seconds before it aims again.</summary>
     public void HoldFire(float seconds) => firstShotTime = Math.Max(firstShotTime, 0) + seconds * Resolve;
-
-    void JumpAbout()
-    {
-        bool isBlocked = body.CurrentState != EntityState.Idle && timeWasStill > 0;
-        blockedTime = isBlocked ? blockedTime + Time.Delta : 0;
-        bool isStuck = blockedTime > StuckTime;
-        jumpTimeLeft -= (body.isClimbing ? 4 : 1) * Time.Delta;
-        if (jumpTimeLeft >= 0 && !isStuck) return;
-        if (isStuck || (body.isCrouching ? !seesPlayer && MathF.Abs(lastSeen.X - X) > 1 : seesPlayer)) body.Jump();
-        jumpTimeLeft = Chance.Range(timeBetweenJumpMin, timeBetweenJumpMax);
-    }
-
-    void Move(BodyScript target)
-    {
-        if (blockedTime > Persistence) pauseTime = BreakTime;
-        pauseTime -= Time.Delta;
-        if (body.isCrouching || pauseTime > 0) body.CurrentState = EntityState.Idle;
-        else if (curAiBox != null) LeaveNoNoZone(curAiBox);
-        else if (IsRetreating) Go(toTheRight: IsOnRightSideOfPlayer());
-        else if (seesPlayer && target.stamina > 0) KeepDistance(WantedPlace(target) - X);
-        else if (MathF.Abs(lastSeen.X - X) > 1) Go(toTheRight: !IsOnRightSideOfPlayer());
-        else body.CurrentState = EntityState.Idle;
-    }
-
-    bool IsRetreating => weapon.dismembered || body.health <= retreatHealth && !DoReloadRetreat();
-
-    /// <summary>Nothing about its weapon makes it keep away.</summary>
-    public bool DoReloadRetreat() => !weapon.isReloading || dontRetreatReload;
-
-    void KeepDistance(float way)
-    {
-        bool isResting = body.CurrentState == EntityState.Idle;
-        if (MathF.Abs(way) > MoveUpTo + (isResting ? MoveOn * weapon.stats.aiDistanceMult : 0)) Go(toTheRight: way > 0);
-        else body.CurrentState = EntityState.Idle;
-    }
-
-    float WantedPlace(BodyScript target)
-    {
-        float sway = wantedDistanceDeviation * MathF.Sin(wantedDistanceSpeed * (float)Time.Now + randomOffset);
-        float distance = (wantedDistance + distanceOffset + sway) * weapon.stats.aiDistanceMult;
-        return target.Transform.Position.X + (IsOnRightSideOfPlayer() ? distance : -distance);
-    }
 
     void FireAtWill()
     {

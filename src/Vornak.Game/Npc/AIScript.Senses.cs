@@ -17,10 +17,11 @@ public sealed partial class AIScript
     /// <summary>More than anybody bleeds or burns in a step.</summary>
     const float NoticeablePain = 1;
 
-    float feltHealth;
-
     static readonly int walls = Layers.Mask(Layers.Ground), bodies = Layers.Mask(Layers.Default, Layers.Entity), noNoZones = Layers.Mask(Layers.NoNoZone);
     static readonly List<Collider> inSight = [];
+
+    /// <summary>As of the last step.</summary>
+    float feltHealth;
 
     void Sense()
     {
@@ -67,7 +68,7 @@ public sealed partial class AIScript
 
     void LookForEnemy()
     {
-        PhysicsWorld.OverlapCircle(Transform.Position, Sight, bodies, inSight);
+        PhysicsWorld.OverlapCircle(body.Transform.Position, Sight, bodies, inSight);
         foreach (Collider collider in inSight)
         {
             BodyScript? found = collider.Get<BodyScript>() ?? collider.Get<LimbScript>()?.Bearer;
