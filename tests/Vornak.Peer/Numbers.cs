@@ -4,42 +4,51 @@ using VornakMultiplayer;
 
 namespace Vornak.Peer;
 
-/// <summary>Sends numbered messages as an add-on does, and counts those that come.</summary>
+/// <summary>
+/// Sends numbered messages as an add-on does, and counts those that come. A game that loads a level takes none for seconds, and
+/// only so many wait for it: the sender goes on when the receiver has told how many he has.
+/// </summary>
 sealed class Numbers
 {
-    readonly AddonChannel channel;
+    const int MostUnderWay = 100, NumbersToReceipt = 25;
+
+    readonly AddonChannel numbers, receipts;
     readonly Dictionary<ushort, Dictionary<int, int>> received = [];
 
     ushort target;
-    int next, last;
+    int next, last, arrived;
     double perSecond, owed;
 
-    public Numbers() => channel = MultiplayerApi.RegisterChannel("vornak.tests.numbers", 1, Receive);
-
-    public void Begin(int peer, int count, int aSecond)
+    public Numbers()
     {
-        (target, next, last, perSecond, owed) = ((ushort)peer, 0, count, aSecond, 0);
+        numbers = MultiplayerApi.RegisterChannel("vornak.tests.numbers", 1, Receive);
+        receipts = MultiplayerApi.RegisterChannel("vornak.tests.receipts", 1, (_, count) => arrived = Math.Max(arrived, BinaryPrimitives.ReadInt32LittleEndian(count)));
     }
+
+    public void Begin(int peer, int count, int aSecond) => (target, next, last, arrived, perSecond, owed) = ((ushort)peer, 0, count, 0, aSecond, 0);
 
     /// <summary>Once a frame.</summary>
     public void Send()
     {
         if (next == last) return;
-        owed += Time.UnscaledDelta * perSecond;
-        byte[] message = new byte[4];
-        for (; owed >= 1 && next < last; owed--, next++)
-        {
-            BinaryPrimitives.WriteInt32LittleEndian(message, next);
-            // Not before the other one has told his channels.
-            if (!channel.TrySend(target, [.. message])) return;
-        }
+        // Not before the other one has told his channels.
+        for (owed += Time.UnscaledDelta * perSecond; owed >= 1 && next < last && next - arrived < MostUnderWay; owed--, next++)
+            if (!numbers.TrySend(target, Bytes(next))) return;
     }
 
     void Receive(ushort sender, byte[] message)
     {
-        if (!received.TryGetValue(sender, out Dictionary<int, int>? numbers)) received[sender] = numbers = [];
+        if (!received.TryGetValue(sender, out Dictionary<int, int>? known)) received[sender] = known = [];
         int number = BinaryPrimitives.ReadInt32LittleEndian(message);
-        numbers[number] = numbers.GetValueOrDefault(number) + 1;
+        known[number] = known.GetValueOrDefault(number) + 1;
+        if (known.Count % NumbersToReceipt == 0) receipts.TrySend(sender, Bytes(known.Count));
+    }
+
+    static byte[] Bytes(int number)
+    {
+        byte[] bytes = new byte[4];
+        BinaryPrimitives.WriteInt32LittleEndian(bytes, number);
+        return bytes;
     }
 
     public Dictionary<ushort, NumbersReceived> Report() =>

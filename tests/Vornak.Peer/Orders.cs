@@ -21,7 +21,7 @@ sealed class Orders
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
-    string? wanted;
+    (string Name, string Password)? wanted;
     double nextLook;
 
     public Orders(string playerName, string directory, TextWriter answers)
@@ -81,8 +81,12 @@ sealed class Orders
                 LobbySettingsSchema.ApplyCommandLine(Plugin.lobbySettings, words);
                 Plugin.UpdateHostedLobby();
                 break;
-            case "join": wanted = rest; break;
+            case "join": wanted = (words[1], words.Length > 2 ? words[2] : ""); break;
             case "leave": Plugin.LeaveLobby(); break;
+            case "ban":
+                ushort known = Array.Find(MultiplayerSession.PeerIds(), id => MultiplayerSession.PlayerName(id) == rest);
+                Plugin.BanPlayerFromCommand(rest, known);
+                break;
             case "close": Plugin.CloseHostedLobby(); break;
             case "scene": SceneLoader.Ensure().LoadScene(rest); break;
             case "restart": SceneLoader.Ensure().LoadScene(SceneList.Current.Name); break;
@@ -104,11 +108,11 @@ sealed class Orders
 
     void LookForLobby()
     {
-        if (wanted == null || !Plugin.CanJoinLobby) return;
-        if (Plugin.lobbies.Find(l => l.name == wanted) is { } lobby)
+        if (wanted is not { } wish || !Plugin.CanJoinLobby) return;
+        if (Plugin.lobbies.Find(l => l.name == wish.Name) is { } lobby)
         {
             wanted = null;
-            Plugin.JoinLobby(lobby);
+            Plugin.JoinLobby(lobby, wish.Password);
         }
         else if (Time.RealNow >= nextLook)
         {

@@ -36,9 +36,8 @@ public sealed class LobbyTests
         ushort bobs = bob.Sees().Id, eves = eve.Sees().Id;
         bob.Does($"numbers {eves} 2000 200");
         eve.Does($"numbers {bobs} 2000 200");
-        ann.Does($"level {NewLevel(party, 4_000_000)}");
+        ann.Does($"level {NewLevel(party, 2_000_000)}");
         max.Does("join Den");
-        // Before the level is there: while it loads, more messages come than wait for a game that stands still.
         party.Until("each number has come once", () => bob.Sees().Numbers.GetValueOrDefault(eves) == new Player.Count(2000, 0)
             && eve.Sees().Numbers.GetValueOrDefault(bobs) == new Player.Count(2000, 0));
         party.Until("everybody is in the level", () => InSamePlace([.. all, max], "LevelLoader"));
@@ -116,6 +115,33 @@ public sealed class LobbyTests
         Assert.True(beside < alone + 0.1, $"A line takes {beside} s beside large packets and {alone} s without.");
         party.Until("all have come", () => bob.Sees().Numbers.GetValueOrDefault(ann.Sees().Id) == new Player.Count(50, 0));
         Assert.InRange(party.BytesForwarded - relayed, 0, 12_000_000 / 50);
+    }
+
+    [Fact]
+    public void A_host_changes_the_rules_bans_a_player_and_closes_the_lobby()
+    {
+        using Party party = new();
+        Player ann = party.Join("Ann"), bob = party.Join("Bob"), eve = party.Join("Eve");
+        ann.Does("create Den --password sesame");
+        bob.Does("join Den");
+        party.Until("nobody comes in without the password", () => bob.Sees().Status == "Could not join lobby: Incorrect password.");
+        ann.Does("update --cheats --max-players 3");
+        party.Until("the list knows the new rules", () => ann.Sees().Status == "Lobby settings updated.");
+        bob.Does("join Den sesame");
+        eve.Does("join Den sesame");
+        party.Until("they play by the new rules", () => eve.Sees() is { IsInLobby: true } seen && seen.Settings == bob.Sees().Settings && seen.Settings.Contains("CheatsEnabled = True"));
+
+        eve.Does("leave");
+        party.Until("one has left", () => party.PlayersListed("Den") == 2);
+        ann.Does("ban Bob");
+        party.Until("the other one must go", () => !bob.Sees().IsInLobby && party.PlayersListed("Den") == 1);
+        bob.Does("join Den sesame");
+        party.Until("he does not come back", () => bob.Sees().Status == "Could not join lobby: You are banned from this lobby.");
+        eve.Does("join Den sesame");
+        party.Until("the first one may", () => eve.Sees().IsInLobby);
+        ann.Does("close");
+        party.Until("the lobby is gone for all", () => party.PlayersListed("Den") == null && !eve.Sees().IsInLobby);
+        Assert.Equal("Host closed the lobby.", eve.Sees().Status);
     }
 
     static double SecondsToHear(Player from, Player to, string line)
