@@ -37,6 +37,7 @@ sealed class Painting : Component
             yield return Wait.Until(static () => !SceneLoader.main!.isLoading && SceneLoader.main.fadeAmount == 0);
             // Nothing rests, however far the camera goes, and nobody acts.
             ResourceManager.maxDistance = ObjectUnloader.dist = ObjectUnloader.distTwo = float.PositiveInfinity;
+            foreach (ObjectUnloader thing in Find.All<ObjectUnloader>()) thing.CheckDistance();
             foreach (AIScript brain in Find.All<AIScript>(includeInactive: true)) brain.Active = false;
             yield return Wait.Seconds(SecondsToSettle);
             foreach (Canvas canvas in Find.All<Canvas>()) canvas.Active = false;

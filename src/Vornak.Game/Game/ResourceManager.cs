@@ -64,8 +64,7 @@ public sealed class ResourceManager : Component
     static void SetLoadDistance(float squared)
     {
         maxDistance = ObjectUnloader.dist = squared;
-        // Nearer ones are simulated already, but stand still until the camera is nearer yet.
-        ObjectUnloader.distTwo = squared - 300;
+        ObjectUnloader.distTwo = squared - ObjectUnloader.StillBand;
     }
 
     /// <summary>One of the footsteps on that surface.</summary>

@@ -6,7 +6,12 @@ public sealed class ObjectUnloader : Component
     /// <summary>Squared distances from which things are switched off, and from which they stand still.</summary>
     public static float dist, distTwo;
 
+    /// <summary>Between the two. What has just come near stands still until all below it has.</summary>
+    public const float StillBand = 300;
+
     const byte FramesBetweenChecks = 30;
+
+    static int askedInFrame;
 
     public RigidBody? rb;
     public SpriteRenderer? sprite;
@@ -14,6 +19,8 @@ public sealed class ObjectUnloader : Component
 
     /// <summary>Frames to the next check. They are spread, so that not all things look at once.</summary>
     public byte checkTimer;
+
+    int lookedInFrame;
 
     /// <summary>What held the body before it was frozen.</summary>
     BodyConstraints ownConstraints;
@@ -31,10 +38,13 @@ public sealed class ObjectUnloader : Component
 
     protected override void Frame()
     {
-        if (--checkTimer != 0) return;
+        if (--checkTimer != 0 && lookedInFrame >= askedInFrame) return;
         checkTimer = FramesBetweenChecks;
         CheckDistance();
     }
+
+    /// <summary>All look before the next physics step, so that none wakes before what it lies on.</summary>
+    public static void CheckAll() => askedInFrame = Time.FrameNumber;
 
     /// <summary>Now, as when the camera has jumped.</summary>
     public void CheckDistance()
@@ -46,6 +56,7 @@ public sealed class ObjectUnloader : Component
     void Check()
     {
         if (Camera.Main is not { } camera) return;
+        lookedInFrame = Time.FrameNumber;
         float distance = Vector2.DistanceSquared(camera.Transform.Position, Transform.Position);
         bool isNear = distance < dist;
         if (rb != null)

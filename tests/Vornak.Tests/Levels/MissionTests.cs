@@ -214,10 +214,33 @@ public sealed class MissionTests : IDisposable
         Assert.False(crate.Active);
         CameraFollow.cam!.active = false;
         Camera.Main!.Transform.Position = crate.Transform.Position;
-        // As after a teleport: what wakes half a second before the thing it lies on would fall through it.
-        foreach (ObjectUnloader thing in Find.All<ObjectUnloader>()) thing.CheckDistance();
         Played.Run(6);
         Assert.True(crate.Active);
         Assert.InRange(gun.Transform.Position.Y, 1, 1.3f);
+    }
+
+    /// <summary>However the picture gets there: a guard and a gun on towers of crates wake after the crates.</summary>
+    [Theory]
+    [InlineData(4, 0.02f)]
+    [InlineData(30, 0.02f)]
+    [InlineData(15, 0.1f)]
+    public void Towers_far_away_stand_when_one_comes(float speed, float frameTime)
+    {
+        LevelPart[] towers = [.. from x in (float[])[55, 62, 69] from i in Enumerable.Range(0, 6) select new LevelPart(new(x, 0.5f + i), 0, "Building/Crate")];
+        Played.BeginOnFloor([.. towers,
+            new(new(55, 6.9f), 0, "Enemies/BaseEnemy") { team = "badguys" }, new(new(62, 6.9f), 0, "Enemies/BaseEnemy") { team = "badguys" },
+            new(new(69, 6.3f), 0, "Building/Weapon") { team = "Pistol", id = 12 }]);
+        BodyScript[] guards = [.. Find.All<BodyScript>(includeInactive: true).Where(static b => b.team == "badguys")];
+        Transform gun = Find.First<DroppedWeapon>()!.Transform;
+        foreach (BodyScript guard in guards) guard.Brain!.Active = false;
+        CameraFollow.cam!.active = false;
+        for (float x = 0; x < 60; x += speed * frameTime)
+        {
+            Camera.Main!.Transform.Position = new(x, 3);
+            Loop.RunFrame(frameTime);
+        }
+        Played.Run(3);
+        Assert.All(guards, static guard => Assert.InRange(guard.Transform.Position.Y, 6.5f, 7.2f));
+        Assert.InRange(gun.Position.Y, 6, 6.5f);
     }
 }
