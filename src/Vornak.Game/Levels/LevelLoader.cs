@@ -55,6 +55,7 @@ public sealed partial class LevelLoader : Component
         MakeGroundShapes();
         PlacePlayer();
         if (own != null) return;
+        Enclose();
         GameManager.main.canGoToEditor = true;
         if (level.hasBackground) Template.Named("Building/Background/BackgroundParallax").Create(Vector2.Zero);
         Camera.Main!.Background = level.EmptyColor;

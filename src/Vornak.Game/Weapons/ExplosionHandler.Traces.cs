@@ -6,6 +6,9 @@ public static partial class ExplosionHandler
     /// <summary>Degrees by which a ray of fire may miss its place among the others.</summary>
     const float FireStray = 20;
 
+    /// <summary>Its fires burn down so much faster than others: they stand in the way of whoever goes on, for twelve seconds at most.</summary>
+    const float FireHaste = 3;
+
     /// <summary>Distance from the camera, and from the player's body, within which an explosion is felt.</summary>
     const float FeltDistance = 15;
 
@@ -29,7 +32,8 @@ public static partial class ExplosionHandler
             for (int i = 0; i < blast.FireAmount; i++)
             {
                 float angle = i * 360f / blast.FireAmount + Chance.Range(-FireStray, FireStray);
-                if (FindFirst(blast.Position, Angles.Direction(angle), blast.Range, blast.Object, out RayHit hit)) FireScript.Light(hit.Object, hit.Point);
+                if (!FindFirst(blast.Position, Angles.Direction(angle), blast.Range, blast.Object, out RayHit hit)) continue;
+                FireScript.Light(hit.Object, hit.Point).fuelConsMult = FireHaste;
             }
         }
         catch (Exception)

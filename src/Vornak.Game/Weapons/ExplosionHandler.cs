@@ -96,7 +96,6 @@ public static partial class ExplosionHandler
         foreach (RayHit hit in onWay)
         {
             if (blast.Object != null && hit.Object.Transform.IsInside(blast.Object.Transform) || hit.Object == body.Owner) continue;
-            Log.Information(hit.Object.Name);
             return false;
         }
         return true;

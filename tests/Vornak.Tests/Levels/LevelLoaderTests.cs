@@ -226,6 +226,22 @@ public sealed class LevelLoaderTests : IDisposable
         Assert.StartsWith("4700 parts of this level are left out, the first 'Building/Crate' at 5.5, 1", Assert.Single(warnings));
     }
 
+    /// <summary>Whichever way gravity pulls or an explosion throws.</summary>
+    [Theory]
+    [InlineData(-25, 0, 2)]
+    [InlineData(25, 0, 6)]
+    [InlineData(0, 110, 1)]
+    public void Whoever_leaves_a_level_dies(float gravity, float aside, float seconds)
+    {
+        Played.Begin(new Level { parts = [new(new(0, -9), 0, "Building/WhiteTile") { size = new(4, 2) }, Part("Building/PlayerSpawn", 6), Part("Enemies/BaseEnemy", 9)] }.Write());
+        BodyScript[] all = Find.All<BodyScript>();
+        Assert.Equal(2, all.Length);
+        PhysicsWorld.Gravity = new(0, gravity);
+        foreach (BodyScript body in all) body.rb.Position += new Vector2(aside, 0);
+        Played.Run(seconds);
+        Assert.DoesNotContain(all, static body => body.isAlive);
+    }
+
     [Fact]
     public void A_level_may_be_empty_or_huge()
     {
