@@ -2,43 +2,53 @@ using System.Globalization;
 using Vornak;
 using Vornak.Mobile;
 
+try { return Play(); }
+catch (FileNotFoundException missing)
+{
+    Console.Error.WriteLine(missing.Message);
+    return 1;
+}
+
 string? Argument(string name)
 {
     int place = Array.IndexOf(args, name);
     return place >= 0 && place + 1 < args.Length ? args[place + 1] : null;
 }
 
-Settings.Open(Path.Combine(Files.Data, "settings.json"));
-Precompiler.Start(typeof(VornakMultiplayerPlugin).Assembly, typeof(GameWindow).Assembly, typeof(Startup).Assembly);
-bool isServer = args.Contains("-headlessLobby", StringComparer.OrdinalIgnoreCase);
-if (!isServer && !args.Contains("--no-window"))
+int Play()
 {
-    if (!Display.Exists)
+    Settings.Open(Path.Combine(Files.Data, "settings.json"));
+    Precompiler.Start(typeof(VornakMultiplayerPlugin).Assembly, typeof(GameWindow).Assembly, typeof(Startup).Assembly);
+    bool isServer = args.Contains("-headlessLobby", StringComparer.OrdinalIgnoreCase);
+    if (!isServer && !args.Contains("--no-window"))
     {
-        Console.Error.WriteLine("There is no display to open a window on. --no-window plays without one.");
+        if (!Display.Exists)
+        {
+            Console.Error.WriteLine("There is no display to open a window on. --no-window plays without one.");
+            return 1;
+        }
+        GameWindow.Open("Vornak", picture: "hud/loading-lamp");
+    }
+    string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
+    Startup.BeforeFirstScene();
+    VornakMultiplayerBootstrap.Install();
+    if (Argument("--level") is { } level)
+    {
+        try
+        {
+            string text = File.ReadAllText(level).Trim();
+            SceneLoader.PlayLevel(text.StartsWith('{') ? text : Compression.Decompress(text));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidDataException)
+        {
+            Console.Error.WriteLine(error.Message);
+            return 1;
+        }
+    }
+    else if (!TestScenes.TryOpen(scene))
+    {
+        Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
         return 1;
     }
-    GameWindow.Open("Vornak", picture: "hud/loading-lamp");
+    return Argument("--for") is { } seconds ? GameRun.Play(double.Parse(seconds, CultureInfo.InvariantCulture)) : GameRun.Play();
 }
-string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
-Startup.BeforeFirstScene();
-VornakMultiplayerBootstrap.Install();
-if (Argument("--level") is { } level)
-{
-    try
-    {
-        string text = File.ReadAllText(level).Trim();
-        SceneLoader.PlayLevel(text.StartsWith('{') ? text : Compression.Decompress(text));
-    }
-    catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidDataException)
-    {
-        Console.Error.WriteLine(error.Message);
-        return 1;
-    }
-}
-else if (!TestScenes.TryOpen(scene))
-{
-    Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
-    return 1;
-}
-return Argument("--for") is { } seconds ? GameRun.Play(double.Parse(seconds, CultureInfo.InvariantCulture)) : GameRun.Play();

@@ -47,6 +47,7 @@ public static class GameWindow
     /// <summary>With a picture that stands in it until the first frame.</summary>
     public static void Open(string title, int width = 1280, int height = 720, string? picture = null)
     {
+        foreach (string file in (string[])["sprites/index.json", "fonts/Regular.ttf"]) Resources.Needed(file);
         FreedMemory.GiveBack();
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.AlwaysRunWindow);

@@ -82,6 +82,29 @@ public sealed class HudTests
         Assert.Equal(0, Sway(), 0.5f);
     }
 
+    /// <summary>On the bar and on the back alike.</summary>
+    [Theory]
+    [InlineData(0, "shotgun", null)]
+    [InlineData(1, "pistol", null)]
+    [InlineData(2, "pistol", "shotgun")]
+    public void The_weapon_in_hand_is_lit_and_the_others_hang_on_the_back(int slot, string? near, string? far)
+    {
+        (Body.weapons[0], Body.weapons[1]) = (Resources.Load<WeaponPreset>("Pistol"), Resources.Load<WeaponPreset>("Shotgun"));
+        if (slot < 2) Body.ChangeWeapon(slot);
+        else
+        {
+            Body.weapons[2] = Resources.Load<WeaponPreset>("SniperRifle");
+            Body.ChangeWeapon(2);
+        }
+        WeaponBackShow back = Body.Get<WeaponBackShow>()!;
+        Assert.Equal((near, far), (Name(back.sprite1), Name(back.sprite2)));
+        Color[] colors = [.. player.weaponImgs.Select(static image => image.Color)];
+        Assert.Equal(slot, Array.IndexOf(colors, Color.White));
+        Assert.Equal(slot, Array.LastIndexOf(colors, Color.White));
+
+        static string? Name(SpriteRenderer shown) => shown.Sprite == null ? null : Path.GetFileName(shown.Sprite.Name).ToLowerInvariant();
+    }
+
     [Fact]
     public void The_weapon_bar_warns_of_weapons_that_share_cartridges()
     {

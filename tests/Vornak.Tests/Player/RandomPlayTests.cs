@@ -1,5 +1,6 @@
 using Vornak.Body;
 using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Player;
@@ -44,6 +45,44 @@ public sealed class RandomPlayTests : IDisposable
         }
         Assert.Empty(complaints);
         Assert.InRange(longest, 0.5f, 10);
+    }
+
+    /// <summary>Replays, comparisons and the search for faults rest on it.</summary>
+    [Fact]
+    public void The_same_keys_bring_the_same_to_the_last_bit()
+    {
+        List<int> first = Play(), second = Play();
+        Assert.Equal(first, second);
+        Assert.True(first.Distinct().Count() > first.Count / 2);
+
+        static List<int> Play()
+        {
+            FreshWorldAttribute.Begin();
+            RandomPlayTests player = new();
+            Assert.True(TestScenes.TryOpen("arena"));
+            List<int> sums = [];
+            for (int frame = 0; frame < 30 / FrameLength; frame++)
+            {
+                if (player.hands.Next(30) == 0) player.HoldOthers();
+                if (player.hands.Next(12) == 0) ScriptedInput.Tap(tapped[player.hands.Next(tapped.Length)]);
+                Loop.RunFrame(FrameLength);
+                if (frame % 60 == 0) sums.Add(Sum());
+            }
+            player.Dispose();
+            return sums;
+        }
+
+        // Of the places of all bodies, to the last bit.
+        static int Sum()
+        {
+            int sum = 0;
+            foreach (RigidBody body in Find.All<RigidBody>())
+            {
+                sum = sum * 31 + BitConverter.SingleToInt32Bits(body.Transform.Position.X);
+                sum = sum * 31 + BitConverter.SingleToInt32Bits(body.Transform.Position.Y);
+            }
+            return sum;
+        }
     }
 
     void HoldOthers()

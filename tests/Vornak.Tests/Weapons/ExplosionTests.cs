@@ -6,6 +6,7 @@ using Vornak.Engine.Scenes;
 using Vornak.Npc;
 using Vornak.Tests.Body;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Tests.Weapons;
 
@@ -70,6 +71,9 @@ public class ExplosionTests
         Assert.Contains(fires, static place => place.X < -3);
         Assert.Contains(fires, static place => place.X > 3);
         Assert.Contains(fires, static place => place.Y < 0.1f);
+        // Nobody has to wait for long.
+        world.Run(14);
+        Assert.Empty(Find.All<FireScript>());
     }
 
     [Fact]

@@ -60,6 +60,21 @@ public class ReloadTests
     }
 
     [Fact]
+    public void Who_asks_for_a_reload_again_and_again_waits_no_longer()
+    {
+        BodyScript body = Holding("AssaultRifle", 20, 100);
+        body.weapon.ReloadWeapon();
+        float asked = 0;
+        for (; body.weapon.isReloading && asked < 5; asked += 0.2f)
+        {
+            world.Run(0.2f);
+            if (body.weapon.isReloading) body.weapon.ReloadWeapon();
+        }
+        Assert.InRange(asked, 1, 1.3f);
+        Assert.Equal((30, 90), (body.weapon.ammo, body.ammoAmount[body.weapon.stats.ammoType]));
+    }
+
+    [Fact]
     public void Fast_hands_reload_in_half_the_time()
     {
         BodyScript body = Holding("AssaultRifle", 0, 100);

@@ -172,6 +172,8 @@ public sealed class VehicleTests
         world.Run(0.5f);
         Assert.Equal((driver.maxHealth, RagdollState.FullControl), (driver.health, driver.controlState));
         Assert.InRange(victim.health, 1, 30);
+        // Breath is knocked out before life.
+        Assert.Equal(1.2f, (victim.maxHealth - victim.stamina) / (victim.maxHealth - victim.health), 0.1f);
         Assert.Equal(RagdollState.HalfControl, victim.controlState);
         Assert.True(victim.Transform.Position.X > driver.Transform.Position.X + 2, "The victim rides along.");
     }

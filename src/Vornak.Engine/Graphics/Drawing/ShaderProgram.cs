@@ -44,7 +44,7 @@ sealed unsafe class ShaderProgram
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         uint compiled;
-        fixed (byte* code = (byte[])[.. File.ReadAllBytes(Path.Combine(Resources.Folder, "shaders", file)), 0])
+        fixed (byte* code = (byte[])[.. File.ReadAllBytes(Resources.Needed("shaders/" + file)), 0])
             compiled = Rlgl.CompileShader((sbyte*)code, part);
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         if (compiled == 0) Log.Warning($"shaders/{file} cannot be compiled, so what it draws is missing.");

@@ -67,6 +67,10 @@ public static class Resources
         return kinds.GetValueOrDefault(type);
     }
 
+    /// <summary>The full path of a file below the content folder without which there is no game. Fails with a plain sentence if it is missing.</summary>
+    internal static string Needed(string file) =>
+        Path.Combine(Folder, file) is var path && File.Exists(path) ? path : throw new FileNotFoundException($"The game cannot run without its file {path}.");
+
     static string FindFolder()
     {
         for (DirectoryInfo? d = new(AppContext.BaseDirectory); d != null; d = d.Parent)
