@@ -8,4 +8,7 @@ public static class Clock
     static readonly long Start = DateTime.UtcNow.Ticks, Timer = Stopwatch.GetTimestamp();
 
     public static long Now => Start + Stopwatch.GetElapsedTime(Timer).Ticks;
+
+    /// <summary>Since the program first asked.</summary>
+    public static double Seconds => Stopwatch.GetElapsedTime(Timer).TotalSeconds;
 }

@@ -1,4 +1,5 @@
 using System.Net;
+using Vornak.Net;
 
 namespace Vornak.Server;
 
@@ -20,7 +21,7 @@ sealed class LateDatagrams
     {
         lock (waiting)
         {
-            waiting.Enqueue((datagram, address), Clock.Now + milliseconds / 1000.0);
+            waiting.Enqueue((datagram, address), Clock.Seconds + milliseconds / 1000.0);
             Monitor.Pulse(waiting);
         }
     }
@@ -32,9 +33,9 @@ sealed class LateDatagrams
             (byte[] Datagram, SocketAddress Address) next;
             lock (waiting)
             {
-                while (!waiting.TryPeek(out _, out double due) || due > Clock.Now)
+                while (!waiting.TryPeek(out _, out double due) || due > Clock.Seconds)
                     if (waiting.Count == 0) Monitor.Wait(waiting);
-                    else Monitor.Wait(waiting, (int)Math.Ceiling((due - Clock.Now) * 1000) is > 0 and var left ? left : 1);
+                    else Monitor.Wait(waiting, (int)Math.Ceiling((due - Clock.Seconds) * 1000) is > 0 and var left ? left : 1);
                 next = waiting.Dequeue();
             }
             send(next.Datagram, next.Address);

@@ -32,9 +32,7 @@ sealed class Lobby
 
     public Lobby(LobbyRequest rules, IPAddress origin, ushort highestId, double now)
     {
-        Rules = rules;
-        rules.Id = Id;
-        rules.HasPassword = rules.Password.Length > 0;
+        Rules = Own(rules);
         Host = new(HostId, rules.HostName, origin, now);
         Members = [Host];
         DirectKey = rules.ConnectionMode == "Relay" ? null : RandomNumberGenerator.GetBytes(16);
@@ -45,11 +43,17 @@ sealed class Lobby
     /// <summary>The way its datagrams take was settled when it opened.</summary>
     public void Change(LobbyRequest rules)
     {
-        rules.Id = Id;
-        rules.HasPassword = rules.Password.Length > 0;
         rules.ConnectionMode = Rules.ConnectionMode;
         rules.HostP2P = Rules.HostP2P;
-        Rules = rules;
+        Rules = Own(rules);
+    }
+
+    /// <summary>What the list says of the lobby and no host decides.</summary>
+    LobbyRequest Own(LobbyRequest rules)
+    {
+        rules.Id = Id;
+        rules.HasPassword = rules.Password.Length > 0;
+        return rules;
     }
 
     public void Beat(Heartbeat beat)

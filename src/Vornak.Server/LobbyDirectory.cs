@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text.Json;
 using Microsoft.Extensions.FileProviders;
+using Vornak.Net;
 
 namespace Vornak.Server;
 
@@ -41,7 +42,7 @@ static class LobbyDirectory
         group.MapPost("", (HttpContext context, LobbyRequest rules) =>
         {
             Lobby lobby;
-            lock (lobbies.Sync) lobby = lobbies.Create(rules, Origin(context), Clock.Now);
+            lock (lobbies.Sync) lobby = lobbies.Create(rules, Origin(context), Clock.Seconds);
             return new { lobby.Id, HostRelayKey = lobby.Host.Key, RelayAddress = RelayAddress(context), HostPeerId = Lobby.HostId };
         });
 
@@ -50,7 +51,7 @@ static class LobbyDirectory
             lock (lobbies.Sync)
             {
                 Lobby lobby = lobbies.Find(id) ?? throw NoLobby();
-                Member member = lobby.Admit(request, Origin(context), Clock.Now);
+                Member member = lobby.Admit(request, Origin(context), Clock.Seconds);
                 return new
                 {
                     lobby.Id, RelayKey = member.Key, RelayAddress = RelayAddress(context), PeerId = member.Id, HostPeerId = Lobby.HostId,
@@ -62,22 +63,22 @@ static class LobbyDirectory
         group.MapPut("{id}", (HttpContext context, string id, JsonElement changes) => ForHost(context, id, lobby =>
         {
             if (changes.ValueKind != JsonValueKind.Object) throw new JsonException();
-            lobby.LastHeartbeat = Clock.Now;
+            lobby.LastHeartbeat = Clock.Seconds;
             // A heartbeat has these two members alone.
             if (changes.TryGetProperty("name", out _)) lobby.Change(changes.Deserialize<LobbyRequest>(json)!);
             else lobby.Beat(changes.Deserialize<Heartbeat>(json)!);
         }));
 
-        group.MapDelete("{id}", (HttpContext context, string id) => ForHost(context, id, lobby => lobby.Close(Clock.Now), mayBeGone: true));
+        group.MapDelete("{id}", (HttpContext context, string id) => ForHost(context, id, lobby => lobby.Close(Clock.Seconds), mayBeGone: true));
 
         group.MapDelete("{id}/peers/{peer:int}", (HttpContext context, string id, int peer) =>
-            ForHost(context, id, lobby => lobby.RemoveByHost(peer, Clock.Now), mayBeGone: true));
+            ForHost(context, id, lobby => lobby.RemoveByHost(peer, Clock.Seconds), mayBeGone: true));
 
         group.MapPost("{id}/ban", (HttpContext context, string id, BanRequest request) =>
         {
             Member? banned = null;
             double seconds = Math.Clamp(request.DurationMinutes, 1, LongestBanMinutes) * 60;
-            ForHost(context, id, lobby => banned = lobby.BanPlayer(request.PlayerName, seconds, Clock.Now));
+            ForHost(context, id, lobby => banned = lobby.BanPlayer(request.PlayerName, seconds, Clock.Seconds));
             return banned is null ? Results.Json(new { }) : Results.Json(new { PeerId = banned.Id }, json);
         });
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Vornak.Net;
 using Vornak.Server;
 
 if (args.Contains("--help"))
@@ -31,7 +32,7 @@ try
 {
     while (await second.WaitForNextTickAsync(ending.Token))
     {
-        lock (lobbies.Sync) relay.Forget(lobbies.Sweep(Clock.Now));
+        lock (lobbies.Sync) relay.Forget(lobbies.Sweep(Clock.Seconds));
         (long datagrams, long bytes, long lost) = relay.TakeCounts();
         if (datagrams + lost > 0) Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Forwarded {datagrams} datagrams, {bytes} bytes; lost {lost}."));
     }

@@ -66,7 +66,7 @@ sealed class Relay : IDisposable
             catch (SocketException) when (socket.SafeHandle.IsClosed) { return; }
             // About an earlier datagram, to somebody who is no longer there.
             catch (SocketException) { continue; }
-            lock (lobbies.Sync) Handle(received.AsSpan(0, length), from, Clock.Now);
+            lock (lobbies.Sync) Handle(received.AsSpan(0, length), from, Clock.Seconds);
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Physics;
@@ -123,11 +122,9 @@ public sealed partial class HeadlessLobbyService : IDisposable
     }
 
     /// <summary>The clocks of the game stand still within a frame.</summary>
-    static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
-
     public void FixedTick()
     {
-        if (IsEnabled) ticks.Tick(Now);
+        if (IsEnabled) ticks.Tick(Clock.Seconds);
     }
 
     public void UpdateLobby()
