@@ -14,6 +14,9 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     /// <summary>A burst of datagrams overflows the buffers on its way: a large packet rests 1 ms after every fourth.</summary>
     const int UnpacedFragments = 16, FragmentsBetweenPauses = 4;
 
+    /// <summary>While a level goes to a full lobby, thousands of packets wait for their acknowledgement.</summary>
+    const long TicksBetweenLooksForDue = 5 * TimeSpan.TicksPerMillisecond;
+
     public readonly ReliableChannel Reliable = new();
     public readonly PacketSendQueue Queue = new();
 
@@ -21,6 +24,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     readonly byte[] sendBuffer = new byte[UdpDatagram.MaxDatagramLength];
     readonly List<OutboundPacket> due = [];
     int messageSequence;
+    long nextLookForDue;
 
     /// <summary>False when a packet finds no room. A reliable one that is accepted arrives, unless its peer is gone.</summary>
     public bool TryPost(PacketType type, DeliverySettings policy, byte[] data, ushort targetId, bool? priority = null, int generation = 0, int slot = 0)
@@ -47,7 +51,10 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     {
         bool any = Queue.TryDequeue(out OutboundPacket packet);
         if (any) Send(packet);
-        Reliable.TakeDue(clock(), due);
+        long now = clock();
+        if (now < nextLookForDue) return any;
+        nextLookForDue = now + TicksBetweenLooksForDue;
+        Reliable.TakeDue(now, due);
         foreach (OutboundPacket again in due) Send(again);
         return any;
     }
