@@ -18,8 +18,14 @@ public sealed partial class BodyScript
     /// <summary>From the joint of the head up to the tips of the ears.</summary>
     const float EarHeight = 0.6f;
 
+    /// <summary>From the middle of a standing body up to the tips of the ears, and of the hat.</summary>
+    const float EarTop = 1.3f;
+
     /// <summary>From the chin, which is a little lower than the joint of the head, to the brow.</summary>
     const float ChinDepth = 0.1f, FaceHeight = 0.4f;
+
+    /// <summary>From the joint of the head back to the ear behind, and from the chin up to its tip.</summary>
+    const float BackOfHead = 0.42f, HeadHeight = 0.75f;
 
     const float StepBackSpeed = 10;
 
@@ -59,7 +65,7 @@ public sealed partial class BodyScript
     /// <summary>Within the box that stands for the body.</summary>
     void PlaceFigure()
     {
-        Vector2 goal = new(-FaceInWall(), figureHeight);
+        Vector2 goal = new(HeadInWall(-1, BackOfHead, HeadHeight) - HeadInWall(1, FaceLength, FaceHeight), figureHeight);
         // The box stands on its lower corner, and the lower foot must reach down even further. A crouching body has long legs.
         if (grounded) goal.Y -= Maths.Lerp(0.36f, 0.16f, crouchAmount) * MathF.Tan(MathF.Abs(surfaceAngle) * Angles.ToRadians);
         Vector2 old = limbsTransform.LocalPosition, place = Maths.Lerp(old, goal, 12 * Time.Delta);
@@ -69,14 +75,14 @@ public sealed partial class BodyScript
         limbsTransform.LocalPosition = place;
     }
 
-    /// <summary>Face and paws reach further forward than the box, so the figure stands back from a wall before it.</summary>
-    float FaceInWall()
+    /// <summary>Face, paws and ears reach further than the box, so the figure stands away from a wall before or behind it.</summary>
+    float HeadInWall(int side, float length, float height)
     {
         Vector2 head = (headTransform.Position - Transform.Position) / characterScale;
-        float reach = head.X * Facing - limbsTransform.LocalPosition.X + FaceLength;
-        Vector2 within = Transform.Position + new Vector2(0, (head.Y - ChinDepth + FaceHeight / 2) * characterScale);
-        bool isBlocked = PhysicsWorld.BoxCast(within, new Vector2(0.02f, FaceHeight) * characterScale, 0, new(Facing, 0), reach * characterScale, ground, out RayHit wall);
-        // What the face touches before it reaches forward is a ceiling. A platform is in the way only of whoever hangs on it.
+        float reach = (head.X * Facing - limbsTransform.LocalPosition.X) * side + length;
+        Vector2 within = Transform.Position + new Vector2(0, (head.Y - ChinDepth + height / 2) * characterScale);
+        bool isBlocked = PhysicsWorld.BoxCast(within, new Vector2(0.02f, height) * characterScale, 0, new(Facing * side, 0), reach * characterScale, ground, out RayHit wall);
+        // What the head touches before it reaches out is a ceiling. A platform is in the way only of whoever hangs on it.
         return isBlocked && wall.Distance > 0 && (isClimbing || !wall.Collider.HoldsFromAboveOnly) ? reach - wall.Distance / characterScale : 0;
     }
 
@@ -156,7 +162,15 @@ public sealed partial class BodyScript
             return 1;
         }
         if (isCrouching && controlState == RagdollState.FullControl && rollTime <= 0) return 1;
-        return MathF.Abs(surfaceAngle) < 30 ? 0 : 0.5f;
+        return Math.Max(EarsInCeiling(), MathF.Abs(surfaceAngle) < 30 ? 0 : 0.5f);
+    }
+
+    /// <summary>The crouch that brings them out, where there is just room for the box.</summary>
+    float EarsInCeiling()
+    {
+        float height = EarTop + CrouchDepth * crouchAmount;
+        bool isBlocked = PhysicsWorld.Raycast(Transform.Position, Vector2.UnitY, height * characterScale, ground, out RayHit ceiling);
+        return isBlocked && ceiling.Distance > 0 && !ceiling.Collider.HoldsFromAboveOnly ? Maths.Clamp01((height - ceiling.Distance / characterScale) / CrouchDepth) : 0;
     }
 
     /// <summary>Out of breath or hurt, a body bends its knees and heaves.</summary>

@@ -13,6 +13,11 @@ public sealed class CustJoint : Component
     /// <summary>A tail that lags by so much does not fly after its body, which was put elsewhere, but is put there too.</summary>
     const float MostLag = 3;
 
+    /// <summary>Before a wall a tail hangs down: from so far away on, and by so many degrees where it stands against it.</summary>
+    const float Length = 1.1f, MostFold = 80;
+
+    static readonly int ground = Layers.Mask(Layers.Ground);
+
     public RigidBody? rb;
     /// <summary>The limb that the tail hangs from.</summary>
     public Transform transConnect = null!;
@@ -92,10 +97,17 @@ public sealed class CustJoint : Component
         if (Vector2.Distance(goal, Transform.Position) > MostLag) Transform.Position = goal;
         rb.Velocity = (goal - LimbHooks.TailPosition(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
         bool facesRight = scaleObj.LocalScale.X > 0;
-        float angle = facesRight ? transConnect.Angle : transConnect.Angle - 180;
+        float angle = facesRight ? transConnect.Angle + Fold(goal, -1) : transConnect.Angle - 180 - Fold(goal, 1);
         rb.TurnTo(Angles.Lerp(rb.Rotation, angle, 4 * Time.StepLength));
         if (MathF.Abs(rb.Rotation) > 360) UnwindBy(MathF.Sign(rb.Rotation) * 360);
         if (joints.Count > 0) LimbHooks.SetTailScale(joints[0].Transform, new(1, scaleObj.LocalScale.X));
+    }
+
+    float Fold(Vector2 place, int behind)
+    {
+        float length = Length * body.characterScale;
+        if (isLimp || !PhysicsWorld.Raycast(place, new(behind, 0), length, ground, out RayHit wall) || wall.Collider.HoldsFromAboveOnly) return 0;
+        return MostFold * (1 - wall.Distance / length);
     }
 
     /// <summary>A limp tail lies where it falls, another holds its curve.</summary>

@@ -15,6 +15,9 @@ public sealed class ScarfPhysics : Component
     /// <summary>Share of the speed that is left off the ground.</summary>
     const float Bounce = 0.7f;
 
+    /// <summary>Of the waves that run along a scarf in the wind: radians per second, and from one point to the next.</summary>
+    const float WaveRate = 15, WaveShift = 0.45f;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
 
     public Vector2[] points = [], velocities = [];
@@ -25,6 +28,8 @@ public sealed class ScarfPhysics : Component
     public LineRenderer pointRenderer = null!;
     public float springStrength;
     public float speedDamp;
+    /// <summary>How strongly the wind of its body's own speed makes it wave.</summary>
+    public float flutter;
     /// <summary>Seconds that no step has used yet.</summary>
     public float timestep;
     /// <summary>Steps per second.</summary>
@@ -68,6 +73,7 @@ public sealed class ScarfPhysics : Component
         ref Vector2 point = ref points[i], velocity = ref velocities[i];
         Vector2 before = point, anchor = i == 0 ? Transform.Position : points[i - 1];
         if (refbody is not { isInWater: true }) velocity += PhysicsWorld.Gravity * seconds;
+        if (refbody != null) velocity += Flutter(refbody.rb.Velocity, i) * seconds;
         velocity = Maths.ClampLength(velocity, maxVelocity);
 
         float length = maxDistance * refSize;
@@ -88,6 +94,9 @@ public sealed class ScarfPhysics : Component
         if (Vector2.Distance(point, anchor) > TornAway * refSize) Gather();
         pointRenderer.Points[i] = point;
     }
+
+    Vector2 Flutter(Vector2 speed, int i) =>
+        flutter * MathF.Sin(WaveRate * (float)Time.Now - WaveShift * i) * new Vector2(-speed.Y, speed.X);
 
     static void StayAboveGround(Vector2 before, ref Vector2 point, ref Vector2 velocity)
     {

@@ -22,7 +22,7 @@ public class CosmeticsTests
     {
         SceneObject free = Template.Named("Scarf").Create(new Vector2(0, 3)), low = Template.Named("Scarf").Create(new Vector2(5, 0.3f));
         for (float t = 0; t < 3; t += frame) Loop.RunFrame(frame);
-        Assert.InRange(Hanging(free), 0.7f, 1);
+        Assert.InRange(Hanging(free), 1.2f, 1.7f);
         Assert.InRange(low.Get<ScarfPhysics>()!.points.Min(static p => p.Y), 0, 0.1f);
 
         free.Transform.Position += new Vector2(40, 0);
@@ -33,11 +33,26 @@ public class CosmeticsTests
     }
 
     [Fact]
+    public void A_scarf_streams_in_a_long_curve_behind_a_runner()
+    {
+        BodyScript runner = world.StandingBody();
+        PlayerScript.AddScarfToCreature(runner);
+        runner.CurrentState = EntityState.MoveRight;
+        world.Run(1.5f);
+        Vector2[] points = runner.GetInChildren<ScarfPhysics>()!.points;
+        Assert.InRange(points[0].X - points[^1].X, 1.1f, 1.7f);
+        Assert.InRange(points[0].Y - points[^1].Y, -0.3f, 0.7f);
+        float bend = 0;
+        for (int i = 2; i < points.Length; i++) bend += MathF.Abs(Angles.Between(points[i - 1] - points[i - 2], points[i] - points[i - 1]));
+        Assert.InRange(bend, 20, 300);
+    }
+
+    [Fact]
     public void A_scarf_follows_up_through_a_platform_and_then_lies_on_it()
     {
         Template.Named("Building/Platform").Create(new Vector2(0, 1.75f));
         SceneObject scarf = Template.Named("Scarf").Create(new Vector2(0, 1));
-        for (; scarf.Transform.Position.Y < 3.2f; world.Frame()) scarf.Transform.Position += new Vector2(0, 0.08f);
+        for (; scarf.Transform.Position.Y < 4.4f; world.Frame()) scarf.Transform.Position += new Vector2(0, 0.08f);
         world.Run(0.5f);
         for (; scarf.Transform.Position.Y > 2.4f; world.Frame()) scarf.Transform.Position -= new Vector2(0, 0.04f);
         world.Run(0.5f);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 
 namespace Vornak.Tests.Body;
 
@@ -172,6 +173,21 @@ public class MovementTests
         runner.CurrentState = EntityState.MoveRight;
         Assert.InRange(world.Until(() => runner.Transform.Position.X > place + 1, 3), 0.9f, 1.5f);
         Assert.InRange(lying.mainTorso.Position.X, place - 0.1f, place + 0.1f);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void Whoever_has_the_back_to_a_wall_keeps_ears_and_tail_before_it(int side)
+    {
+        world.Ground();
+        world.Ground(x: -2 * side, top: 5, width: 2, height: 5);
+        BodyScript body = world.Body(-0.7f * side);
+        if (side < 0) body.SwitchDir(true);
+        world.Run(2);
+        float Free(Vector2 place) => place.X * side + 1;
+        Assert.InRange(Free(body.headTransform.Position), 0.33f, 0.6f);
+        Assert.All(body.tails[0].Owner.GetAllInChildren<SpriteRenderer>(), link => Assert.InRange(Free(link.Transform.Position), 0, 1));
     }
 
     [Theory]
