@@ -10,7 +10,7 @@ public sealed partial class AIScript
     const float AimingTime = 2;
 
     /// <summary>How many times its usual deviation the first shots miss by, and after how many seconds of sight none do.</summary>
-    const float FirstMiss = 2.5f, SettlingTime = 2.5f;
+    const float FirstMiss = 2.5f, SettlingTime = 2;
 
     /// <summary>Degrees that a robot without its head aims wrong.</summary>
     const float BlindDeviation = 45;

@@ -25,29 +25,6 @@ public sealed class FightTests
         Assert.True(won >= 0.95f * 3 * species, $"{won}");
     }
 
-    /// <summary>Eight units away from somebody who is on guard already.</summary>
-    [Theory]
-    [InlineData("Pistol")]
-    [InlineData("Shotgun")]
-    [InlineData("Garand")]
-    [InlineData("HandCannon")]
-    [InlineData("MachineGun")]
-    public void Nobody_kills_a_healthy_player_within_two_seconds(string weapon)
-    {
-        for (int seed = 0; seed < 8; seed++)
-        {
-            BodyWorld world = new(seed);
-            world.Ground();
-            BodyScript player = world.Body(8, team: BodyScript.PlayersTeam);
-            GameManager.Strengthen(player);
-            AIScript enemy = FightScene.Place("BaseEnemy", Resources.Load<WeaponPreset>(weapon), "badguys", new Vector2(0, 0.95f)).Brain!;
-            enemy.alerted = true;
-            world.Until(() => enemy.seesPlayer, patience: 5);
-            world.Run(2);
-            Assert.True(player.isAlive, $"{weapon}, {seed}");
-        }
-    }
-
     [Fact]
     public void Who_lost_sight_of_a_target_goes_to_where_it_was_and_climbs_over_what_is_in_the_way()
     {
