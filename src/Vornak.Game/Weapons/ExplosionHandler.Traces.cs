@@ -20,6 +20,12 @@ public static partial class ExplosionHandler
 
     const float FloorDepth = 10;
 
+    static readonly float[] crackSizes = [1, 0.65f, 0.4f];
+
+    /// <summary>How far cracks of full size reach, in a wall and down into a floor.</summary>
+    static readonly Vector2[] wallTips = [.. Enumerable.Range(0, 8).Select(static i => 1.5f * Angles.Direction(i * 45))],
+        floorTips = [new(-1.3f, -0.1f), new(-0.8f, -0.6f), new(0, -1), new(0.8f, -0.6f), new(1.3f, -0.1f)];
+
     /// <summary>Those who hear it, those who go there, and seconds that they look.</summary>
     const float HearingDistance = 45, ComingDistance = 12, LookTime = 6.5f;
 
@@ -33,13 +39,23 @@ public static partial class ExplosionHandler
             {
                 float angle = i * 360f / blast.FireAmount + Chance.Range(-FireStray, FireStray);
                 if (!FindFirst(blast.Position, Angles.Direction(angle), blast.Range, blast.Object, out RayHit hit)) continue;
-                FireScript.Light(hit.Object, hit.Point).fuelConsMult = FireHaste;
+                FireScript.Light(hit.Object, PlaceOn(hit)).fuelConsMult = FireHaste;
             }
         }
         catch (Exception)
         {
             EngineCalls.LogError("Something went wrong with fire spawning.");
         }
+    }
+
+    /// <summary>Flames stand on a box or platform, not beside its edge.</summary>
+    static Vector2 PlaceOn(in RayHit hit)
+    {
+        const float half = 0.25f, highest = 1;
+        Bounds thing = hit.Collider.Bounds;
+        if (hit.Collider is not BoxCollider || hit.Normal.Y < -0.5f || thing.Max.Y - hit.Point.Y > highest) return hit.Point;
+        float room = Math.Max(0, thing.Size.X / 2 - half);
+        return new(Math.Clamp(hit.Point.X, thing.Centre.X - room, thing.Centre.X + room), thing.Max.Y);
     }
 
     static bool FindFirst(Vector2 from, Vector2 direction, float length, SceneObject? except, out RayHit first)
@@ -73,20 +89,31 @@ public static partial class ExplosionHandler
     static void CrackWall(Vector2 place)
     {
         if (!GameManager.HasWallAt(place)) return;
-        SpriteRenderer crack = LeaveCrack("Spawnables/BackgroundCrack", place, Chance.Range(0, 360f));
-        crack.FlipY = Chance.Happens(0.5f);
+        float size = SizeOn(wallTips, place, GameManager.HasWallAt);
+        if (size > 0) LeaveCrack("Spawnables/BackgroundCrack", place, Chance.Range(0, 360f), size).FlipY = Chance.Happens(0.5f);
     }
 
     static void CrackFloor(Vector2 place)
     {
         PhysicsWorld.RaycastAll(place, -Vector2.UnitY, FloorDepth, ground, onWay);
         int floor = onWay.FindIndex(static hit => hit.Body == null);
-        if (floor >= 0) LeaveCrack("Spawnables/FloorCrack", onWay[floor].Point, 0);
+        if (floor < 0) return;
+        float size = SizeOn(floorTips, onWay[floor].Point, static tip => PhysicsWorld.OverlapPoint(tip, ground) is { Body: null });
+        if (size > 0) LeaveCrack("Spawnables/FloorCrack", onWay[floor].Point, 0, size);
     }
 
-    static SpriteRenderer LeaveCrack(string template, Vector2 place, float angle)
+    /// <summary>The largest size at which a crack lies wholly on what has cracked: it would go on in the air. 0 if none fits.</summary>
+    static float SizeOn(Vector2[] tips, Vector2 place, Func<Vector2, bool> isThere)
+    {
+        foreach (float size in crackSizes)
+            if (Array.TrueForAll(tips, tip => isThere(place + size * tip))) return size;
+        return 0;
+    }
+
+    static SpriteRenderer LeaveCrack(string template, Vector2 place, float angle, float size)
     {
         SceneObject crack = Template.Named(template).Create(place, angle);
+        crack.Transform.LocalScale = new(size);
         ExplosionHooks.CrackMade(crack, CrackTime);
         SpriteRenderer picture = crack.Get<SpriteRenderer>()!;
         picture.FlipX = Chance.Happens(0.5f);

@@ -76,6 +76,25 @@ public class ExplosionTests
         Assert.Empty(Find.All<FireScript>());
     }
 
+    /// <summary>Cracks fit on what has cracked, and flames stand on a platform.</summary>
+    [Theory]
+    [InlineData(6, 3, 1)]
+    [InlineData(6, 0.5f, 0.4f)]
+    [InlineData(0.6f, 0.5f, 0)]
+    public void What_an_explosion_leaves_lies_on_the_floor_not_in_the_air(float width, float thickness, float crackSize)
+    {
+        SceneObject platform = new("Platform") { Layer = Layers.Ground, Transform = { Position = new(40, 5 - thickness / 2) } };
+        platform.Add<BoxCollider>().Size = new(width, thickness);
+        world.Run(0.1f);
+        ExplosionHandler.CreateExplosion(null, new(40, 6), range: 5, force: 20, damage: 60, fireAmount: 16, sound: null);
+        Transform[] cracks = [.. Find.All<SpriteRenderer>().Select(static picture => picture.Transform).Where(static t => t.Owner.Name.StartsWith("FloorCrack"))];
+        Assert.Equal(crackSize == 0 ? [] : [crackSize], cracks.Select(static crack => crack.LocalScale.X));
+        Vector2[] fires = [.. Find.All<FireScript>().Where(fire => fire.Transform.Parent == platform.Transform).Select(static fire => fire.Transform.Position)];
+        Assert.NotEmpty(fires);
+        Assert.All(fires, place => Assert.InRange(MathF.Abs(place.X - 40), 0, width / 2 - 0.2f));
+        Assert.All(fires, static place => Assert.Equal(5, place.Y, 0.01f));
+    }
+
     [Fact]
     public void Others_look_there_and_those_who_are_near_come()
     {

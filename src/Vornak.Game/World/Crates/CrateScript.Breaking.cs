@@ -68,9 +68,9 @@ public sealed partial class CrateScript
 
     static void CrackWall(Vector2 place)
     {
+        place += new Vector2(Chance.Range(-0.5f, 0.5f), Chance.Range(-0.5f, 0.5f));
         if (!GameManager.HasWallAt(place)) return;
-        Vector2 aside = new(Chance.Range(-0.5f, 0.5f), Chance.Range(-0.5f, 0.5f));
-        SpriteRenderer crack = Template.Named("Spawnables/MiniCrack").Create(place + aside, Chance.Range(0, 360f)).Get<SpriteRenderer>()!;
+        SpriteRenderer crack = Template.Named("Spawnables/MiniCrack").Create(place, Chance.Range(0, 360f)).Get<SpriteRenderer>()!;
         crack.FlipX = Chance.Happens(0.5f);
         crack.FlipY = Chance.Happens(0.5f);
     }
