@@ -159,6 +159,16 @@ public sealed class CrateTests
 
     /// <summary>Its things would rest there and leave the place free.</summary>
     [Fact]
+    public void What_falls_out_of_a_hatch_tumbles_into_a_heap_and_not_onto_a_tower()
+    {
+        Template.Named("Building/CrateSpawner").Create(new Vector2(0, 6)).Get<MiniCrateSpawner>()!.TakeFrom(new LevelPart { force = new(2, 0) });
+        world.Run(60);
+        CrateScript[] crates = Find.All<CrateScript>();
+        Assert.InRange(crates.Length, 20, 30);
+        Assert.All(crates.SkipLast(2), static crate => Assert.InRange(crate.Transform.Position.Y, 0, 2.5f));
+    }
+
+    [Fact]
     public void A_spawner_far_away_makes_no_pile()
     {
         Template.Named("Building/CrateSpawner").Create(new Vector2(60, 1)).Get<MiniCrateSpawner>()!.TakeFrom(new LevelPart { force = new(0.1f, 0) });
