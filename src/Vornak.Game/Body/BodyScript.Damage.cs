@@ -157,6 +157,7 @@ public sealed partial class BodyScript
         bool isWall = MathF.Abs(contact.Normal.Y) < 0.35f, isBackwards = velocity.X * Facing > 0;
         // Who looks at one wall only can still jump off the other behind.
         if (!isWall || MathF.Abs(velocity.X) <= (isBackwards ? BackwardsShare : 1) * maxSpeed - 1) return;
+        if (wallJumpTime < 0 && !grounded) PlayHere("Sounds/WallTouch");
         wallJumpTime = 0.25f;
         lastBigHitVel = -velocity.X;
     }

@@ -141,6 +141,8 @@ public sealed partial class BodyScript
         BodyAnimator.SetBool("crouching", crouchAmount > 0.5f);
         BodyAnimator.SetFloat("speed", isSettingOff ? FirstStride * WantedDirection * Facing : actualVelocity() * Facing / characterScale);
         BodyAnimator.SetFloat("air", rb.Velocity.Y);
+        // The side of the wall that can be jumped off just now: 1 ahead, -1 behind.
+        BodyAnimator.SetFloat("wall", wallJumpTime < 0 ? 0 : MathF.Sign(lastBigHitVel * Facing));
     }
 
     // ---- Weather ----
