@@ -6,7 +6,7 @@ namespace Vornak.Weapons;
 /// </summary>
 public sealed partial class DroppedWeapon : Component
 {
-    const float IconHeight = 0.6f, BlinkTime = 0.3f;
+    const float IconHeight = 0.55f, IconScale = 0.45f, BlinkTime = 0.3f;
 
     /// <summary>Seconds between two sounds of falling, and the speed from which it is heard.</summary>
     const float SoundPause = 0.25f, AudibleSpeed = 2;
@@ -32,6 +32,7 @@ public sealed partial class DroppedWeapon : Component
     {
         ammoSprite = EngineCalls.NewObject("myAmmo", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         ammoSprite.Transform.SetParent(Transform, keepWorld: false);
+        ammoSprite.Transform.LocalScale = new(IconScale);
         (ammoSprite.SortingLayer, ammoSprite.Order) = (SortingLayer.Foreground, 99999);
         ammoSprite.Material = Resources.Load<Material>("SpriteUnlitMat");
         ShowAmmoType();
