@@ -22,6 +22,9 @@ public static class Settings
     static double lastWrite;
     static int version, writtenVersion;
 
+    /// <summary>The last write that the game did not wait for.</summary>
+    static Task beside = Task.CompletedTask;
+
     /// <summary>A file fills the dictionaries that are there: new ones would compare names by the player's language, slowly.</summary>
     [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
     sealed class Content
@@ -99,6 +102,7 @@ public static class Settings
     public static void Save()
     {
         if (TakeChanges() is { } changes) Write(changes.Values, changes.Version);
+        else beside.Wait();
     }
 
     /// <summary>Once a frame: many changes become one write, beside the game.</summary>
@@ -109,7 +113,7 @@ public static class Settings
 
     static void SaveBeside()
     {
-        if (TakeChanges() is { } changes) Task.Run(() => Write(changes.Values, changes.Version));
+        if (TakeChanges() is { } changes) beside = Task.Run(() => Write(changes.Values, changes.Version));
     }
 
     static (Content Values, int Version)? TakeChanges()
