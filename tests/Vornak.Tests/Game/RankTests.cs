@@ -76,10 +76,11 @@ public sealed class RankTests
         return [new(place, 0, "Enemies/BaseEnemy") { id = 1, team = "badguys" }, new(place, 0, "Enemies/Armer")];
     }
 
+    /// <summary>So far away that nobody is kicked into it.</summary>
     static LevelPart[] Exit =>
     [
-        new(new(-8, 2), 0, "Building/Triggers/ActivateZone") { id = 4, team = BodyScript.PlayersTeam, size = new(2, 4) },
-        new(new(-8, 4), 0, "Building/Triggers/Special") { id = 4, activId = 3 },
+        new(new(-25, 2), 0, "Building/Triggers/ActivateZone") { id = 4, team = BodyScript.PlayersTeam, size = new(2, 4) },
+        new(new(-25, 4), 0, "Building/Triggers/Special") { id = 4, activId = 3 },
     ];
 
     /// <summary>At the head of the next one, until so many have fallen. Returns how many shots hurt somebody.</summary>
