@@ -59,11 +59,12 @@ public sealed class WebScript : Component
 
     bool TryStick(in RayHit hit)
     {
-        LimbScript? limb = hit.Object.Get<LimbScript>()?.Bearer is { } bearer && bearer.team != ignoreTeam ? hit.Object.Get<LimbScript>()
-            : hit.Object.Get<BodyScript>() is { } body && body.team != ignoreTeam ? body.GetClosestLimb(hit.Point) : null;
-        if (limb == null && (hit.Object.Layer != Layers.Ground || hit.Collider.IsTrigger)) return false;
+        LimbScript? limb = hit.Object.Get<LimbScript>();
+        BodyScript? body = limb?.Bearer ?? hit.Object.Get<BodyScript>();
+        bool catches = body != null && body.team != ignoreTeam;
+        if (!catches && (hit.Object.Layer != Layers.Ground || hit.Collider.IsTrigger)) return false;
         Splash(hit);
-        if (limb != null) Wrap(limb);
+        if (catches) Wrap(limb ?? body!.GetClosestLimb(hit.Point));
         else StickTo(hit);
         Sound.Play(Resources.Load<AudioClip>("Sounds/webSplat"), Transform.Position);
         Remove();
