@@ -36,6 +36,8 @@ sealed partial class LevelScript
             catch (Exception e) when (e is not IOException) { throw new FormatException($"{file}:{number}: {line.Trim()}: {e.Message}"); }
         }
         if (script.mission == null) throw new FormatException($"{file}: The first line must be: mission SCENE");
+        // The scene loads the level by its own name.
+        if (Path.GetFileNameWithoutExtension(file) != script.mission.Scene) throw new FormatException($"{file}: The file must be called like its scene: {script.mission.Scene}.level");
         script.CatchFalls();
         script.PlanTour();
         script.level.parts = [.. script.parts];

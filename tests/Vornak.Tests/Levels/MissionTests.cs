@@ -41,6 +41,15 @@ public sealed class MissionTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void A_written_level_is_called_like_its_scene()
+    {
+        string file = Path.Combine(Directory.CreateTempSubdirectory("vornak").FullName, "other.level");
+        File.Copy(Path.Combine(Resources.Folder, "levels", "arena.level"), file);
+        Assert.EndsWith("arena.level", Assert.Throws<FormatException>(() => LevelScript.Read(file)).Message);
+        Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+    }
+
     /// <summary>What another layer keeps in a level is not in the missions that are played after it.</summary>
     [Fact]
     public void Others_take_their_things_out_of_levels_and_leave_missions_alone()
