@@ -17,13 +17,16 @@ public sealed partial class LevelEditor
     /// <summary>What <see cref="loadString"/> was when a load last succeeded.</summary>
     string loadedString = "";
 
-    void OpenLastLevel()
+    /// <summary>The one that comes from play, or else the last one that was built, or else the first one.</summary>
+    void OpenLevel()
     {
-        loadString = SceneLoader.main!.levelEditString;
-        if (loadString.Length == 0) TryDecompress(Settings.GetText(LastLevel), out loadString);
-        if (loadString.Length == 0) loadString = firstLevel?.Write() ?? "";
-        if (loadString.Length > 0) LoadLevel();
-        SetInfoText("");
+        TryDecompress(Settings.GetText(LastLevel), out string last);
+        foreach (string text in (string[])[SceneLoader.main!.levelEditString, last, firstLevel?.Write() ?? ""])
+        {
+            if (text.Length == 0 || loadedString.Length > 0) continue;
+            loadString = text;
+            LoadLevel();
+        }
     }
 
     // ---- Writing ----

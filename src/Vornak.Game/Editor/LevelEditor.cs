@@ -56,7 +56,7 @@ public sealed partial class LevelEditor : Component
     {
         Time.Scale = 1;
         EngineCalls.ShowCursor(true);
-        OpenLastLevel();
+        OpenLevel();
         ButtonSound.AddBelow(objMenu.GetInParents<Canvas>()!.Owner, clickSound);
         objMenu.Active = false;
         FillPalette();
@@ -81,6 +81,8 @@ public sealed partial class LevelEditor : Component
         PlaceHoverText();
         KeepMusicPlaying();
         FadeInfo();
+        // The level is on its way, and what changes now would be lost.
+        if (fadingOut) return;
         ShowTools();
         if (!isOverInterface) Zoom();
         gridDisable = gridIsOff || QVInput.GetKey(Key.LeftAlt);

@@ -83,14 +83,16 @@ public sealed class LevelEditorTests
         Assert.Equal(built, Editor.GetLevelCode(false));
     }
 
-    [Fact]
-    public void What_is_being_built_outlives_the_way_to_the_menu_and_the_run()
+    [Theory]
+    [InlineData("")]
+    [InlineData("no level")]
+    public void What_is_being_built_outlives_the_way_to_the_menu_and_the_run(string carried)
     {
         Open(new LevelPart(new(1, 2), 0, "Building/Crate"));
         Editor.PlayTest();
         Played.Run(1);
         // The menu empties what the loader carries.
-        SceneLoader.main!.levelEditString = "";
+        SceneLoader.main!.levelEditString = carried;
         SceneList.Load("LevelEditor");
         Played.Run(0.1f);
         Assert.Equal(new(1, 2), Assert.Single(Parts).pos);
