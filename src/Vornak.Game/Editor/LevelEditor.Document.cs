@@ -27,6 +27,7 @@ public sealed partial class LevelEditor
             loadString = text;
             LoadLevel();
         }
+        if (loadedString == last) ShowLastView();
     }
 
     // ---- Writing ----
@@ -166,6 +167,7 @@ public sealed partial class LevelEditor
     {
         string text = GetLevelCode(false);
         Settings.SetText(LastLevel, Compression.Compress(text));
+        RememberView();
         return text;
     }
 

@@ -33,6 +33,7 @@ public sealed partial class LevelEditor : Component
     public SceneObject editorWarning = null!;
 
     const float Dimmed = 0.4f;
+    const float LeastView = 1, MostView = 50;
 
     readonly List<Graphic> underPointer = [];
     bool isOverInterface, gridIsOff;
@@ -147,7 +148,7 @@ public sealed partial class LevelEditor : Component
     static void Zoom()
     {
         Camera camera = Camera.Main!;
-        camera.ViewHeight = Math.Clamp(camera.ViewHeight - PlayerHooks.Wheel().Y, 1, 50);
+        camera.ViewHeight = Math.Clamp(camera.ViewHeight - PlayerHooks.Wheel().Y, LeastView, MostView);
     }
 
     /// <summary>The place that was grabbed stays under the pointer.</summary>
@@ -155,6 +156,22 @@ public sealed partial class LevelEditor : Component
     {
         if (QVInput.GetMouseButtonDown(1)) camGrabPos = Cursor;
         if (QVInput.GetMouseButton(1)) Camera.Main!.Transform.Position += camGrabPos - Cursor;
+    }
+
+    static void RememberView()
+    {
+        Camera camera = Camera.Main!;
+        Settings.SetFloat("lastEditorX", camera.Transform.Position.X);
+        Settings.SetFloat("lastEditorY", camera.Transform.Position.Y);
+        Settings.SetFloat("lastEditorZoom", camera.ViewHeight);
+    }
+
+    /// <summary>After a test the player goes on where the work is.</summary>
+    static void ShowLastView()
+    {
+        Camera camera = Camera.Main!;
+        camera.Transform.Position = new(Settings.GetFloat("lastEditorX"), Settings.GetFloat("lastEditorY"));
+        camera.ViewHeight = Math.Clamp(Settings.GetFloat("lastEditorZoom"), LeastView, MostView);
     }
 
     // ---- Grid ----

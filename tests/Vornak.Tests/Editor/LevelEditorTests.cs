@@ -75,12 +75,20 @@ public sealed class LevelEditorTests
         Assert.Equal((new Vector2(1.5f, 6.5f), new Vector2(3, 2)), (Parts[2].force, Parts[2].pos));
 
         string built = Editor.GetLevelCode(false);
+        ScriptedInput.Point(OnScreen(0, 4));
+        ScriptedInput.TurnWheel(-2);
+        ScriptedInput.Hold(Key.Mouse1);
+        Played.Run(0.04f);
+        ScriptedInput.Point(GameWindow.Size / 2);
+        Played.Run(0.04f);
+        ScriptedInput.Release(Key.Mouse1);
+        (Vector2, float) view = (Camera.Main!.Transform.Position, Camera.Main.ViewHeight);
         Click("Playtest");
         Played.Run(2);
         Assert.Equal("LevelLoader", SceneList.Current.Name);
         GameManager.main.BackToEditor();
         Played.Run(1);
-        Assert.Equal(built, Editor.GetLevelCode(false));
+        Assert.Equal((built, view), (Editor.GetLevelCode(false), (Camera.Main!.Transform.Position, Camera.Main.ViewHeight)));
     }
 
     [Theory]
