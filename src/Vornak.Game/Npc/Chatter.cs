@@ -17,6 +17,12 @@ public sealed class Chatter : Component
     static Transform? textCanvas;
     static readonly List<Collider> nearby = [];
 
+    /// <summary>Who is speaking, in the order in which they began.</summary>
+    static readonly List<Chatter> speakers = [];
+
+    /// <summary>Of the line, in units of the canvas.</summary>
+    Vector2 size;
+
     public string[] alertLines = [], spotLines = [], reloadLines = [], allyDeathLines = [], deathLines = [], ouchLines = [];
     public int curPriority;
     /// <summary>Seconds left.</summary>
@@ -47,7 +53,7 @@ public sealed class Chatter : Component
 
     protected override void Disabled()
     {
-        if (text != null) text.Text = "";
+        if (text != null) FallSilent();
     }
 
     protected override void Removed()
@@ -59,8 +65,28 @@ public sealed class Chatter : Component
     protected override void AfterFrame()
     {
         curShowTime -= Time.Delta;
-        if (curShowTime <= 0) text.Text = "";
-        else if (Camera.Main is { } camera) text.Transform.Position = camera.WorldToScreen(Transform.Position + new Vector2(0, textHeight));
+        if (curShowTime <= 0) FallSilent();
+        else if (Camera.Main is { } camera) text.Transform.Position = FreePlace(camera.WorldToScreen(Transform.Position + new Vector2(0, textHeight)));
+    }
+
+    void FallSilent()
+    {
+        text.Text = "";
+        speakers.Remove(this);
+    }
+
+    /// <summary>Above the lines of others that began earlier and would lie under this one.</summary>
+    Vector2 FreePlace(Vector2 place)
+    {
+        float scale = textCanvas!.LocalScale.X;
+        foreach (Chatter other in speakers)
+        {
+            if (other == this) break;
+            Vector2 there = other.text.Transform.Position, away = place - there;
+            if (MathF.Abs(away.X) >= scale * (size.X + other.size.X) / 2 || away.Y >= scale * other.size.Y || away.Y <= -scale * size.Y) continue;
+            place.Y = there.Y + scale * other.size.Y;
+        }
+        return place;
     }
 
     protected override void WillBeDrawn()
@@ -99,6 +125,10 @@ public sealed class Chatter : Component
     {
         if (curPriority >= priority && curShowTime >= 0) return;
         (text.Text, curPriority, curShowTime) = (line, priority, time);
+        float width = Math.Min(text.PreferredSize.X, text.Box.Size.X);
+        size = new(width, text.HeightAt(text.Box.Size.X));
+        speakers.Remove(this);
+        speakers.Add(this);
     }
 
     /// <summary>The body has lost a limb.</summary>

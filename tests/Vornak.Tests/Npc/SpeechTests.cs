@@ -1,4 +1,5 @@
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Scenes;
 using Vornak.Npc;
 using Vornak.Tests.Body;
@@ -32,6 +33,24 @@ public sealed class SpeechTests
         Assert.Equal("", voice.text.Text);
         voice.Say("lesser", 2, 1);
         Assert.Equal("lesser", voice.text.Text);
+    }
+
+    [Fact]
+    public void Two_who_speak_side_by_side_can_both_be_read()
+    {
+        Camera.Main!.ViewHeight = 20;
+        Chatter first = Speaker(0, "badguys").Voice, second = Speaker(0.5f, "badguys").Voice, far = Speaker(30, "badguys").Voice;
+        world.Run(0.1f);
+        foreach (Chatter voice in (Chatter[])[first, second, far]) voice.Say("Somebody moved my crate.", 999, 1);
+        world.Frame();
+        float height = first.text.Transform.Position.Y;
+        Assert.True(second.text.Transform.Position.Y > height + 10);
+        Assert.Equal(height, far.text.Transform.Position.Y, 1f);
+        world.Run(0.5f);
+        first.Say("Gone.", 2000, 0.1f);
+        first.Remove();
+        world.Frame();
+        Assert.Equal(height, second.text.Transform.Position.Y, 1f);
     }
 
     [Fact]
