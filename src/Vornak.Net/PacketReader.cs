@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Numerics;
 using System.Text;
 
 namespace Vornak.Net;
@@ -51,6 +52,15 @@ public struct PacketReader
     public ulong ReadUInt64() => BinaryPrimitives.ReadUInt64LittleEndian(Next(8));
 
     public float ReadSingle() => BinaryPrimitives.ReadSingleLittleEndian(Next(4));
+
+    /// <summary>What is applied to the game as it comes: infinity and what is no number are refused.</summary>
+    public float ReadFinite()
+    {
+        float value = ReadSingle();
+        return float.IsFinite(value) ? value : throw new InvalidDataException("A number is not finite.");
+    }
+
+    public Vector2 ReadVector() => new(ReadFinite(), ReadFinite());
 
     public byte[] ReadBytes(int length)
     {

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Numerics;
 using System.Text;
 
 namespace Vornak.Net;
@@ -40,6 +41,12 @@ public struct PacketWriter(int capacity)
     public void WriteUInt64(ulong value) => BinaryPrimitives.WriteUInt64LittleEndian(Next(8), value);
 
     public void WriteSingle(float value) => BinaryPrimitives.WriteSingleLittleEndian(Next(4), value);
+
+    public void WriteVector(Vector2 value)
+    {
+        WriteSingle(value.X);
+        WriteSingle(value.Y);
+    }
 
     public void WriteBytes(ReadOnlySpan<byte> bytes) => bytes.CopyTo(Next(bytes.Length));
 

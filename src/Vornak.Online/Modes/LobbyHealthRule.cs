@@ -1,3 +1,6 @@
+using Vornak.Body;
+using Vornak.Player;
+
 namespace Vornak.Online;
 
 /// <summary>How much players can bear.</summary>
@@ -5,7 +8,55 @@ public static class LobbyHealthRule
 {
     public const float LeastFactor = 0.01f, MostFactor = 10, LeastHealth = 1, MostHealth = 10_000;
 
+    /// <summary>No single blow takes more, unless a body can bear more.</summary>
+    const float MostDamage = 1000;
+
     public static float Clamp(float factor) => float.IsFinite(factor) ? Math.Clamp(factor, LeastFactor, MostFactor) : 1;
 
     public static float ClampUniformHPValue(float value) => float.IsFinite(value) ? Math.Clamp(value, LeastHealth, MostHealth) : 100;
+
+    /// <summary>What others say about lost health, within reason.</summary>
+    public static float ClampDamage(BodyScript? body, float amount) =>
+        float.IsFinite(amount) ? Math.Clamp(amount, 0, body == null ? MostDamage : Math.Max(MostDamage, Math.Max(body.maxHealth, body.health) + 1)) : 0;
+
+    /// <summary>The same factor twice changes nothing: a body remembers what it could bear by itself.</summary>
+    public static void Apply(BodyScript body, float factor)
+    {
+        LobbyHealthFactorState own = body.Get<LobbyHealthFactorState>() ?? body.Owner.Add<LobbyHealthFactorState>();
+        float most = MultiplayerSession.IsActive && MultiplayerSession.UniformHP ? ClampUniformHPValue(MultiplayerSession.UHPValue) : Clamp(factor) * own.BaseMaxHealth;
+        body.maxHealth = most;
+        // Whoever has lost a leg lies for good.
+        if (!body.noLegs) body.dyingStateTreshold = own.BaseDyingStateThreshold * (most / own.BaseMaxHealth);
+        body.health = Math.Min(body.health, most);
+        body.stamina = Math.Min(body.stamina, most);
+    }
+
+    public static void RestoreFull(BodyScript body)
+    {
+        Apply(body, MultiplayerSession.HealthFactor);
+        body.health = body.stamina = body.maxHealth;
+        if (PlayerScript.player is { } player && player.bodyScript == body) player.curHealthShow = player.curStaminaShow = body.maxHealth;
+    }
+}
+
+/// <summary>What a body can bear by itself; gives it back when the lobby is left.</summary>
+sealed class LobbyHealthFactorState : Component
+{
+    BodyScript body = null!;
+
+    public float BaseMaxHealth { get; private set; }
+    public float BaseDyingStateThreshold { get; private set; }
+
+    protected override void Created()
+    {
+        body = Get<BodyScript>()!;
+        (BaseMaxHealth, BaseDyingStateThreshold) = (body.maxHealth, body.dyingStateTreshold);
+    }
+
+    protected override void Frame()
+    {
+        if (MultiplayerSession.IsActive) return;
+        LobbyHealthRule.Apply(body, 1);
+        Remove();
+    }
 }

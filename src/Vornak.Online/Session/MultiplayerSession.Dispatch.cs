@@ -42,6 +42,21 @@ public static partial class MultiplayerSession
         [PacketType.HostPing] = new(Accepts.FromHost, ReceiveHostPing, DamagedCounts: true),
         [PacketType.CustomLevelSuggestion] = new(Accepts.AsHost, ReceiveSuggestion, Most: MostSuggestedCharacters),
         [PacketType.PeerName] = new(Accepts.FromHost, ReceivePeerName),
+        [PacketType.PlayerDamage] = new(Accepts.FromHost, static (sender, payload) => Enqueue(PlayerDamage, sender, PlayerDamagePacket.Read, payload), DamagedCounts: true),
+        [PacketType.PvpDamage] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(PvpDamage, sender, PlayerDamagePacket.Read, payload), DamagedCounts: true),
+        [PacketType.ShotVisual] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ShotVisuals, sender, ShotVisualPacket.Read, payload), DamagedCounts: true),
+        [PacketType.PlayerGrab] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(PlayerGrabs, sender, PlayerGrabPacket.Read, payload), DamagedCounts: true),
+        [PacketType.ProjectileImpact] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ProjectileImpacts, sender, ProjectileImpactPacket.Read, payload), DamagedCounts: true),
+        [PacketType.VelvetWeb] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(VelvetWebs, sender, VelvetWebPacket.Read, payload), DamagedCounts: true),
+        [PacketType.PlayerTeleport] = new(Accepts.FromHost, static (sender, payload) => Enqueue(PlayerTeleports, sender, PlayerTeleportPacket.Read, payload), DamagedCounts: true),
+        [PacketType.TeleportRequest] = new(Accepts.AsHost, static (sender, payload) => Enqueue(TeleportRequests, sender, TeleportRequestPacket.Read, payload), DamagedCounts: true),
+        [PacketType.VehicleEject] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleEjects, sender, VehicleEjectPacket.Read, payload), DamagedCounts: true),
+        [PacketType.VehicleImpact] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleImpacts, sender, VehicleImpactPacket.Read, payload), DamagedCounts: true),
+        [PacketType.PlayerKill] = new(Accepts.AsHost, static (sender, payload) => Enqueue(PlayerKills, sender, PlayerKillPacket.Read, payload), DamagedCounts: true),
+        [PacketType.KillScreenEffect] = new(Accepts.FromHost, ReceiveKillScreenEffect),
+        [PacketType.ReloadEffect] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ReloadEffects, sender, ReloadEffectPacket.Read, payload), DamagedCounts: true),
+        [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),
+        [PacketType.HalfControl] = new(Accepts.FromHost, static (sender, payload) => Enqueue(HalfControls, sender, HalfControlPacket.Read, payload), DamagedCounts: true),
         [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
@@ -94,6 +109,7 @@ public static partial class MultiplayerSession
         hostFpsPackets.Clear();
         customLevelSuggestions.Clear();
         identities.Clear();
+        ClearPlayerEventsLocked();
         chatMessages.Clear();
         receivedChatIds.Clear();
         snapshotLosses.ForgetPeers();

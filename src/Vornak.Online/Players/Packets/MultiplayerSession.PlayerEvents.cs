@@ -1,0 +1,58 @@
+namespace Vornak.Online;
+
+/// <summary>What players do to one another, between the receiving thread and the frame that acts on it.</summary>
+public static partial class MultiplayerSession
+{
+    internal static readonly EventQueue<PlayerDamagePacket> PlayerDamage = new(), PvpDamage = new();
+    internal static readonly EventQueue<ShotVisualPacket> ShotVisuals = new();
+    internal static readonly EventQueue<ProjectileImpactPacket> ProjectileImpacts = new();
+    internal static readonly EventQueue<VelvetWebPacket> VelvetWebs = new();
+    internal static readonly EventQueue<ReloadEffectPacket> ReloadEffects = new();
+    internal static readonly EventQueue<PlayerSoundPacket> PlayerSounds = new();
+    internal static readonly EventQueue<PlayerGrabPacket> PlayerGrabs = new();
+    internal static readonly EventQueue<PlayerTeleportPacket> PlayerTeleports = new();
+    internal static readonly EventQueue<TeleportRequestPacket> TeleportRequests = new();
+    internal static readonly EventQueue<VehicleEjectPacket> VehicleEjects = new();
+    internal static readonly EventQueue<VehicleImpactPacket> VehicleImpacts = new();
+    internal static readonly EventQueue<HalfControlPacket> HalfControls = new();
+    internal static readonly EventQueue<PlayerKillPacket> PlayerKills = new();
+
+    /// <summary>Hands on what has come, in its order.</summary>
+    internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take)
+    {
+        while (TryTake(queue, out ushort sender, out T packet)) take(sender, packet);
+    }
+
+    /// <summary>A sound without a number is none.</summary>
+    static bool ReceivePlayerSound(ushort sender, ArraySegment<byte> payload)
+    {
+        PlayerSoundPacket packet = Read(payload, PlayerSoundPacket.Read);
+        if (packet.SoundId == 0) return false;
+        lock (statusLock) PlayerSounds.Add(sender, packet);
+        return true;
+    }
+
+    static bool ReceiveKillScreenEffect(ushort sender, ArraySegment<byte> payload)
+    {
+        VornakMultiplayerPlugin.Instance?.RunOnMainThread(NetworkAvatarManager.PlayKillScreenEffect);
+        return true;
+    }
+
+    static void ClearPlayerEventsLocked()
+    {
+        PlayerDamage.Clear();
+        PvpDamage.Clear();
+        ShotVisuals.Clear();
+        ProjectileImpacts.Clear();
+        VelvetWebs.Clear();
+        ReloadEffects.Clear();
+        PlayerSounds.Clear();
+        PlayerGrabs.Clear();
+        PlayerTeleports.Clear();
+        TeleportRequests.Clear();
+        VehicleEjects.Clear();
+        VehicleImpacts.Clear();
+        HalfControls.Clear();
+        PlayerKills.Clear();
+    }
+}
