@@ -77,6 +77,9 @@ public class TextTests
         Assert.Single(lines);
         Assert.EndsWith("…", lines[0]);
         Assert.InRange(label.Layout.Size.X, 200, 300);
+
+        label.Overflow = TextOverflow.Cut;
+        Assert.Equal(label.Layout.Lines.Single().End, label.Layout.Letters.Length);
     }
 
     [Fact]

@@ -157,7 +157,11 @@ sealed class TextLayout
         float lineHeight = style.Size * LineHeight;
         int most = Math.Max(1, (int)((space.Y + lineHeight - style.Size + 0.01f) / lineHeight));
         bool isCut = lines.Count > most;
-        if (isCut) lines.RemoveRange(most, lines.Count - most);
+        if (isCut)
+        {
+            letters.RemoveRange(lines[most].First, letters.Count - lines[most].First);
+            lines.RemoveRange(most, lines.Count - most);
+        }
         if (style.Overflow != TextOverflow.Ellipsis) return;
         TextLine last = lines[^1];
         if (!isCut && WidthOf(last) <= space.X + 0.01f) return;
