@@ -51,10 +51,7 @@ public sealed class Chatter : Component
 
     static Transform MakeCanvas() => textCanvas = EngineCalls.NewObject("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
 
-    protected override void Disabled()
-    {
-        if (text != null) FallSilent();
-    }
+    protected override void Disabled() => FallSilent();
 
     protected override void Removed()
     {
@@ -71,8 +68,9 @@ public sealed class Chatter : Component
 
     void FallSilent()
     {
-        text.Text = "";
         speakers.Remove(this);
+        // With the whole scene the bubble may go first.
+        if (text != null) text.Text = "";
     }
 
     /// <summary>Above the lines of others that began earlier and would lie under this one.</summary>

@@ -8,7 +8,7 @@ namespace Vornak.Tests.Npc;
 
 public sealed class SpeechTests
 {
-    readonly BodyWorld world = new();
+    BodyWorld world = new();
 
     public SpeechTests() => world.Ground();
 
@@ -51,6 +51,16 @@ public sealed class SpeechTests
         first.Remove();
         world.Frame();
         Assert.Equal(height, second.text.Transform.Position.Y, 1f);
+
+        // Nobody of an earlier scene is in the way.
+        world = new();
+        world.Ground();
+        Camera.Main!.ViewHeight = 20;
+        Chatter next = Speaker(0.5f, "badguys").Voice;
+        world.Run(0.1f);
+        next.Say("Somebody moved my crate.", 999, 1);
+        world.Frame();
+        Assert.Equal(height, next.text.Transform.Position.Y, 1f);
     }
 
     [Fact]
