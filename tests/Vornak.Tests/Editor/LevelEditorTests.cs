@@ -107,6 +107,24 @@ public sealed class LevelEditorTests
     }
 
     [Fact]
+    public void After_a_test_the_song_goes_on_and_nobody_is_welcomed_again()
+    {
+        Open();
+        while (Editor.lastClip == 0) Editor.PlayAnotherSong();
+        int song = Editor.lastClip;
+        Played.Run(5);
+        float time = Editor.musicSource.Time;
+        Assert.Equal(0.35f * Settings.GetFloat("musicVol"), Editor.musicSource.Volume);
+        Assert.Equal(5, time, 0.1f);
+        Editor.PlayTest();
+        Played.Run(2);
+        GameManager.main.BackToEditor();
+        Played.Run(1);
+        Assert.Equal((song, false), (Editor.lastClip, Editor.editorWarning.Active));
+        Assert.InRange(Editor.musicSource.Time, time, time + 2);
+    }
+
+    [Fact]
     public void Every_part_comes_back_from_its_code_as_it_was()
     {
         string[] paths = [.. Resources.PathsOf<Template>("Editor").Select(static path => path["templates/Editor/".Length..])];
