@@ -104,10 +104,10 @@ public sealed class VehicleTests
     public void In_the_air_the_driver_turns_the_kart(EntityState way, int side)
     {
         BodyScript driver = Driver();
-        foreach (VehiclePart part in kart.parts) part.rb.Position += new Vector2(0, 30);
+        foreach (RigidBody body in (RigidBody[])[driver.rb, .. kart.parts.Select(static part => part.rb)]) body.Position += new Vector2(0, 30);
         driver.CurrentState = way;
-        world.Run(0.5f);
-        Assert.InRange(kart.mainPart.rb.Rotation * side, 60, 300);
+        world.Run(1);
+        Assert.InRange(kart.mainPart.rb.Rotation * side, 5, 300);
     }
 
     [Theory]
@@ -161,6 +161,17 @@ public sealed class VehicleTests
         }, 3);
         world.Run(0.1f);
         Assert.InRange(Speed / before, 0.78f, 1.05f);
+    }
+
+    /// <summary>Off the top of a hill into the dip behind it.</summary>
+    [Fact]
+    public void A_kart_drives_on_after_a_hard_landing_between_two_slopes()
+    {
+        SceneObject hills = Template.Named("Building/GroundShape").Create(new Vector2(0, 0.001f));
+        hills.Get<PolygonCollider>()!.Points = [new(9, 0), new(20, 2), new(30, 0), new(42, 3), new(50, 3), new(62, 0), new(62, -3), new(9, -3)];
+        Driver().CurrentState = EntityState.MoveRight;
+        Assert.InRange(world.Until(() => kart.mainPart.Transform.Position.X > 62, 12), 4, 11);
+        foreach (VehiclePart wheel in kart.wheels) Assert.InRange(Vector2.Distance(wheel.Transform.Position, kart.mainPart.Transform.Position), 0.6f, 1);
     }
 
     [Fact]

@@ -9,6 +9,9 @@ public sealed partial class VehicleBase
     /// <summary>Slower than this it stands.</summary>
     const float StandingSpeed = 0.5f;
 
+    /// <summary>Distance from its axle at which a wheel is not just springing.</summary>
+    const float LostWheel = 0.5f;
+
     /// <summary>How much stronger the chassis is turned over in the air.</summary>
     const float TurnInAir = 2;
 
@@ -20,6 +23,7 @@ public sealed partial class VehicleBase
 
     void Drive()
     {
+        PullWheelsBack();
         bool isGrounded = false, brakes = Brakes();
         foreach (VehiclePart wheel in wheels)
         {
@@ -30,6 +34,19 @@ public sealed partial class VehicleBase
         if (gasPressed) Accelerate(occupant!.CurrentState, isGrounded);
         if (occupant != null) WatchDriver(occupant);
         HearBrakes(brakes && isGrounded);
+    }
+
+    /// <summary>A hard landing may press a wheel through the ground, where it would hold the vehicle for ever.</summary>
+    void PullWheelsBack()
+    {
+        for (int i = 0; i < wheels.Length; i++)
+        {
+            // Where the physics has them: what is shown is a little behind.
+            Vector2 axle = mainPart.rb.Position + Angles.Turn(axles[i], mainPart.rb.Rotation);
+            if (Vector2.Distance(axle, wheels[i].rb.Position) < LostWheel || wheels[i].Get<Joint>() == null) continue;
+            wheels[i].rb.Position = axle;
+            wheels[i].rb.Velocity = mainPart.rb.Velocity;
+        }
     }
 
     /// <summary>An empty vehicle stands on its brakes; a driver brakes by going down or against the way.</summary>

@@ -52,8 +52,12 @@ public sealed partial class VehicleBase : Component
     /// <summary>How far up a driver is lifted out, twice.</summary>
     public float upPush = 1;
 
+    /// <summary>Where the wheels belong, seen from the chassis.</summary>
+    Vector2[] axles = [];
+
     protected override void Started()
     {
+        axles = [.. wheels.Select(wheel => mainPart.Transform.PointToLocal(wheel.Transform.Position))];
         parts.AddRange(GetAllInChildren<VehiclePart>());
         maxHealth = health;
         for (int i = 0; i < parts.Count; i++)
