@@ -58,7 +58,7 @@ sealed partial class LevelScript
                 if (rest.Length > 1) level.lightColor = Shade(rest[1]);
                 break;
             case "behind": mission = mission! with { Behind = rest[0] }; break;
-            case "music": mission = mission! with { Music = Text(rest[0]) }; break;
+            case "music": mission = mission! with { Music = [.. rest.Select(Text)] }; break;
             case "note": mission!.Notes.Add(Text(rest[0])); break;
             case "room":
                 origin = new(Kinds.Number(rest[1]), Kinds.Number(rest[2]));
@@ -78,7 +78,7 @@ sealed partial class LevelScript
         Place place = index < 0 ? throw new("no such place") : Kinds.Places[index];
         (level.lightIntensity, level.lightColor) = (place.Light, Shade(place.Colour));
         int progress = rest.Length > 1 ? 0 : index < SecretMissions ? index + 1 : index + 4;
-        mission = new(rest[0], rest.Length > 1 ? Text(rest[1]) : place.Name, place, progress, "", White, [], [], [], []);
+        mission = new(rest[0], rest.Length > 1 ? Text(rest[1]) : place.Name, place, progress, [], White, [], [], [], []);
     }
 
     Step StepOf(string word) => word == "press" ? new(Presses: true) : word.StartsWith("wait=") ? new(Pause: Kinds.Number(word[5..])) : new(At(Pair(word)));

@@ -10,5 +10,5 @@ record Frame(string Name, Vector2 Pos);
 record struct Step(Vector2? Place = null, bool Presses = false, float Pause = 0);
 
 /// <summary>What a mission needs beside its level. It brings the player on in the campaign, or is none of it: then 0.</summary>
-record Mission(string Scene, string Name, Place Place, int ProgressToSet, string Music, string Behind, List<string> Notes,
+record Mission(string Scene, string Name, Place Place, int ProgressToSet, string[] Music, string Behind, List<string> Notes,
     List<Frame> Frames, List<Decor> Decor, List<Step> Way);

@@ -60,11 +60,22 @@ sealed class MissionScene(Level level, Mission mission)
     string Weather() => Amount("rain", place.Rain) + Amount("snow", place.Snow) + Amount("fog", place.Fog);
     static string Amount(string weather, float amount) => amount > 0 ? FormattableString.Invariant($", \"{weather}Intensity\": {amount}") : "";
 
-    /// <summary>The level's own piece plays first in its mood; fights and danger have their own.</summary>
-    string Music() =>
-        mission.Music.StartsWith("ambient") ? $$"""{ "type": "MusicManager", "ambientClips": ["{{mission.Music}}"] }"""
-        : mission.Music.StartsWith("fight") ? $$"""{ "type": "MusicManager", "fightClips": ["{{mission.Music}}"] }"""
-        : mission.Music.Length > 0 ? $$"""{ "type": "NewMusicManager", "combatTracks": ["{{mission.Music}}"] }""" : "";
+    /// <summary>
+    /// The level's own pieces, each in its mood; the others have those of the game. Players hear whole songs or layers, as
+    /// they choose: the layered fight 2 is heard as the song fight 2.
+    /// </summary>
+    string Music()
+    {
+        string[] calm = Named("ambient"), layered = Named("combat", "scary"), fights = Named("fight");
+        if (fights.Length == 0) fights = [.. layered.Where(static piece => piece.StartsWith("combat")).Select(static piece => piece.Replace("combat", "fight"))];
+        object songs = new { type = "MusicManager", ambientClips = NullIfEmpty(calm), fightClips = NullIfEmpty(fights) };
+        object layers = new { type = "NewMusicManager", combatTracks = layered };
+        return string.Join(", ", new[] { calm.Length + fights.Length > 0 ? songs : null, layered.Length > 0 ? layers : null }
+            .Where(static manager => manager != null).Select(static manager => JsonSerializer.Serialize(manager, form)));
+
+        string[] Named(params string[] moods) => [.. mission.Music.Where(piece => moods.Any(piece.StartsWith))];
+        static string[]? NullIfEmpty(string[] pieces) => pieces.Length > 0 ? pieces : null;
+    }
 
     /// <summary>The mission may darken or tint all that lies far behind.</summary>
     string Behind(string colour) => "#" + Convert.ToHexString([.. Parts(colour).Zip(Parts(mission.Behind), static (a, b) => (byte)(a * b / 255))]);
