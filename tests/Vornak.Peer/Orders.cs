@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text;
 using Vornak.Core;
+using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
@@ -18,6 +19,7 @@ sealed class Orders
     readonly string playerName, directory;
     readonly TextWriter answers;
     readonly Numbers numbers = new();
+    readonly Watcher watcher = new();
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
@@ -27,7 +29,7 @@ sealed class Orders
     public Orders(string playerName, string directory, TextWriter answers)
     {
         (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
-        witness = new(numbers);
+        witness = new(numbers, watcher);
         SceneList.Loaded += Begin;
     }
 
@@ -48,6 +50,8 @@ sealed class Orders
         typed.Enqueue("quit");
     }
 
+    /// <summary>After everybody else, to see what comes of a frame.</summary>
+    [Order(1000)]
     sealed class Ears : Component
     {
         public Orders Orders = null!;
@@ -64,6 +68,8 @@ sealed class Orders
             Orders.LookForLobby();
             Orders.numbers.Send();
         }
+
+        protected override void AfterFrame() => Orders.watcher.Look();
     }
 
     void Obey(string line)
@@ -96,6 +102,9 @@ sealed class Orders
                 Plugin.StartCustomLevel();
                 break;
             case "say": MultiplayerSession.SendChat(rest); break;
+            case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
+            case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;
+            case "watch": watcher.Begin((ushort)Number(rest)); break;
             case "numbers": numbers.Begin(Number(words[1]), Number(words[2]), Number(words[3])); break;
             case "big": MultiplayerSession.Send(new BigPacket(Number(words[2])), (ushort)Number(words[1])); break;
             case "state": answers.WriteLine(witness.Report()); break;

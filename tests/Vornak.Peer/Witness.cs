@@ -13,12 +13,13 @@ namespace Vornak.Peer;
 sealed class Witness
 {
     readonly Numbers numbers;
+    readonly Watcher watcher;
     readonly List<string> scenes = [];
     int errors;
 
-    public Witness(Numbers numbers)
+    public Witness(Numbers numbers, Watcher watcher)
     {
-        this.numbers = numbers;
+        (this.numbers, this.watcher) = (numbers, watcher);
         SceneList.Loaded += scene => scenes.Add(scene.Name);
         Log.Written += line => errors += line.Kind is LogKind.Information or LogKind.Warning ? 0 : 1;
     }
@@ -36,6 +37,8 @@ sealed class Witness
         Scenes = scenes,
         IsLoading = SceneLoader.main is { isLoading: true },
         Level = SceneList.Current.Name == "LevelLoader" ? Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(SceneLoader.main!.levelEditString))) : "",
+        Bodies = watcher.Bodies(),
+        Speeds = watcher.Speeds(),
         Settings = MultiplayerSession.CreateSettingsPacket().ToString(),
         Errors = errors,
         Megabytes = Environment.WorkingSet >> 20

@@ -55,6 +55,8 @@ public sealed partial class VornakMultiplayerPlugin : Component
         LoadLobbyPresets();
         headlessLobbyService = new(this, Environment.GetCommandLineArgs());
         headlessLobbyService.Initialize();
+        Owner.Add<LocalPlayerReplication>();
+        Owner.Add<NetworkAvatarManager>();
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");
     }

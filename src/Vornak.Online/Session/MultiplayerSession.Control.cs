@@ -53,13 +53,6 @@ public static partial class MultiplayerSession
         return true;
     }
 
-    static bool ReceivePlayerSnapshot(ushort sender, ArraySegment<byte> payload)
-    {
-        int sequence = new PacketReader(payload).ReadInt32();
-        lock (statusLock) snapshotLosses.Accept(sender, sequence);
-        return true;
-    }
-
     /// <summary>Somebody leaves, or the host tells that somebody has. It is never a sign of life.</summary>
     static bool ReceiveDisconnect(ushort sender, ArraySegment<byte> payload)
     {

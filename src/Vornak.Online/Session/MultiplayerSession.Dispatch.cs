@@ -31,7 +31,9 @@ public static partial class MultiplayerSession
         [PacketType.Accepted] = new(Accepts.FromHost, ReceiveAccepted),
         [PacketType.Scene] = new(Accepts.FromHost, static (_, payload) => ReceiveScene(new PacketReader(payload).ReadRemainingUtf8()), Least: 1),
         [PacketType.Identity] = new(Accepts.FromAnyone, ReceiveIdentity),
-        [PacketType.PlayerSnapshot] = new(Accepts.FromAnyone, ReceivePlayerSnapshot, Least: 4),
+        [PacketType.PlayerSnapshot] = new(Accepts.FromAnyone, ReceivePlayerSnapshot),
+        [PacketType.PlayerState] = new(Accepts.FromAnyone, static (sender, payload) => KeepNewest(playerStates, sender, PlayerStatePacket.Read, payload)),
+        [PacketType.PlayerSpecialLines] = new(Accepts.FromAnyone, static (sender, payload) => KeepNewest(playerSpecialLines, sender, PlayerSpecialLinesPacket.Read, payload)),
         [PacketType.Settings] = new(Accepts.FromHost, static (_, payload) => ReceiveSettings(payload), Least: 11, DamagedCounts: true),
         [PacketType.Ping] = new(Accepts.FromAnyone, ReceivePing, Least: 8, Most: 8, DamagedCounts: true),
         [PacketType.Pong] = new(Accepts.FromAnyone, ReceivePong, Least: 8, Most: 8, DamagedCounts: true),
@@ -110,6 +112,7 @@ public static partial class MultiplayerSession
         customLevelSuggestions.Clear();
         identities.Clear();
         ClearPlayerEventsLocked();
+        ClearSnapshotsLocked();
         chatMessages.Clear();
         receivedChatIds.Clear();
         snapshotLosses.ForgetPeers();

@@ -150,6 +150,7 @@ public static partial class MultiplayerSession
             peerListRevision++;
             p2pPeers.Remove(id);
             snapshotLosses.RemovePeer(id);
+            ForgetSnapshotsLocked(id);
             receivedChatIds.RemoveAll(key => key.Sender == id);
             departedPeers[id] = Clock.Now;
             if (isHost) disconnectedPeers.Enqueue(id);

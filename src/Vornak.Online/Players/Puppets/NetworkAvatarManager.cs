@@ -1,0 +1,115 @@
+using Vornak.Body;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+/// <summary>
+/// Everybody else's player on this device. Once a frame all that was received about players goes to the own body or to the puppet of
+/// its sender; each other player has one <see cref="NetworkAvatarReplication"/>, whether or not it has a puppet to show.
+/// </summary>
+public sealed partial class NetworkAvatarManager : Component
+{
+    /// <summary>Seconds after which a player tells again who he is.</summary>
+    const double IdentityInterval = 2;
+
+    static readonly Dictionary<ushort, NetworkAvatarReplication> replicas = [];
+
+    IdentityPacket identitySent;
+    double nextIdentity;
+
+    protected override void Frame()
+    {
+        if (!MultiplayerSession.IsInLobby)
+        {
+            DestroyAllReplicas();
+            ApplyInitialLobbyScale(null);
+            return;
+        }
+        CleanupDisconnectedReplicas();
+        if (SceneList.Current.Name == "LevelSelect")
+        {
+            SendLocalIdentity();
+            return;
+        }
+        if (LocalBody is not { } body) return;
+        ApplyInitialLobbyScale(body);
+        if (!MultiplayerSession.IsConnected) return;
+        SendLocalIdentity();
+        TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
+        TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
+    }
+
+    /// <summary>Null while this player has none.</summary>
+    public static BodyScript? LocalBody => PlayerScript.player is { } player && player != null && player.bodyScript != null ? player.bodyScript : null;
+
+    delegate bool Taking<T>(out ushort sender, out T packet);
+
+    /// <summary>An error costs the packet that caused it.</summary>
+    static void TakeAll<T>(Taking<T> take, Action<ushort, T> apply)
+    {
+        while (take(out ushort sender, out T packet))
+            try { apply(sender, packet); }
+            catch (Exception error) { Log.Warning($"A {typeof(T).Name} of player {sender} was left out: {error}"); }
+    }
+
+    void SendLocalIdentity()
+    {
+        if (HeadlessLobbyService.IsHeadlessServer) return;
+        IdentityPacket identity = new(MultiplayerSession.LocalPlayerName, LocalPlayerReplication.CharacterPrefab);
+        if (identity == identitySent && Time.UnscaledNow < nextIdentity) return;
+        if (identity != identitySent) LocalPlayerReplication.Instance?.SendFullInventory();
+        (identitySent, nextIdentity) = (identity, Time.UnscaledNow + IdentityInterval);
+        MultiplayerSession.Send(identity, 0);
+    }
+
+    // ---- Who is who ----
+
+    /// <summary>Null for nobody and for this player himself.</summary>
+    public static NetworkAvatarReplication? GetOrCreateReplica(ushort peerId)
+    {
+        if (peerId == 0 || peerId == MultiplayerSession.LocalPeerId || LocalPlayerReplication.Instance is not { } local) return null;
+        if (ReplicaOf(peerId) is { } known) return known;
+        NetworkAvatarReplication replica = replicas[peerId] = local.Owner.Add<NetworkAvatarReplication>();
+        replica.remotePeerId = peerId;
+        return replica;
+    }
+
+    static NetworkAvatarReplication? ReplicaOf(ushort peerId) => replicas.GetValueOrDefault(peerId);
+
+    public static NetworkAvatarReplication? ReplicaForBody(BodyScript? body)
+    {
+        if (body == null) return null;
+        foreach (NetworkAvatarReplication replica in replicas.Values)
+            if (replica.remoteBody == body) return replica;
+        return null;
+    }
+
+    public static BodyScript? RemoteBodyForPeer(ushort peerId) => ReplicaOf(peerId)?.remoteBody is { } body && body != null ? body : null;
+
+    public static bool IsRemoteAvatarBody(BodyScript? body) => ReplicaForBody(body) != null;
+
+    /// <summary>0 for a body that no player has.</summary>
+    public static ushort PeerIdOfBody(BodyScript? body)
+    {
+        if (body is not { isPlayer: true } || body == null) return 0;
+        return body == LocalBody ? MultiplayerSession.LocalPeerId : ReplicaForBody(body)?.remotePeerId ?? 0;
+    }
+
+    static void CleanupDisconnectedReplicas()
+    {
+        foreach (ushort peerId in replicas.Keys)
+            if (!MultiplayerSession.HasPeer(peerId)) Destroy(peerId);
+    }
+
+    static void DestroyAllReplicas()
+    {
+        foreach (ushort peerId in replicas.Keys) Destroy(peerId);
+    }
+
+    static void Destroy(ushort peerId)
+    {
+        if (!replicas.Remove(peerId, out NetworkAvatarReplication? replica)) return;
+        replica.DestroyRemote();
+        replica.Remove();
+    }
+}

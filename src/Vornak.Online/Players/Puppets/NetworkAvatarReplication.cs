@@ -1,0 +1,122 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Animation;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Graphics;
+using Vornak.Npc;
+
+namespace Vornak.Online;
+
+/// <summary>
+/// Another player on this device. He is shown by a puppet: his character with its own life switched off, which stands, moves and looks
+/// as he told last. It can be touched and hit, but nothing here changes it.
+/// </summary>
+public sealed partial class NetworkAvatarReplication : Component
+{
+    /// <summary>Of other players while players may hurt each other.</summary>
+    public const string PvpRemoteTeam = "vornak_mp_remote_player";
+
+    public ushort remotePeerId;
+    public string remoteName = "Player";
+
+    /// <summary>What he said last about himself. The next snapshot makes his puppet of it.</summary>
+    internal IdentityPacket? identity;
+
+    /// <summary>Nothing while there is no puppet.</summary>
+    public BodyScript? remoteBody;
+    SceneObject? remoteAvatar;
+    string remotePrefabPath = "";
+
+    RigidBody[] remoteRigidbodies = [];
+    internal Collider[] remoteColliders = [];
+
+    /// <summary>Of the local player, with whom the puppet collides or doesn't.</summary>
+    BodyScript? collisionRuleLocalBody;
+    bool collisionRulePlayerCollisions;
+
+    /// <summary>Null for what is no character.</summary>
+    internal static Template? CharacterTemplate(string path) =>
+        path.StartsWith("Enemies/", StringComparison.Ordinal) && Resources.Load<Template>(path) is { } template && template.GetInChildren<BodyScript>() != null
+            ? template : null;
+
+    /// <summary>True when there is a puppet.</summary>
+    bool CreateRemote()
+    {
+        if (identity is not { } told || told.Name == "") return remoteBody != null;
+        remoteName = NetworkAvatarUtilities.SanitizePlayerName(told.Name);
+        if (remoteBody != null && told.Prefab == remotePrefabPath) return true;
+        if (CharacterTemplate(told.Prefab) is not { } template)
+        {
+            identity = null;
+            VornakMultiplayerPlugin.LogInfo($"Remote character prefab not found: {NetworkAvatarUtilities.SanitizePlayerName(told.Prefab)}");
+            return remoteBody != null;
+        }
+        DestroyRemote();
+        SceneObject avatar = template.Create(Vector2.Zero);
+        try { MakePuppet(avatar); }
+        catch (Exception error)
+        {
+            // Not tried again until he tells anew who he is.
+            identity = null;
+            avatar.Remove();
+            Log.Warning($"{told.Prefab} makes no puppet: {error}");
+            return false;
+        }
+        (remoteAvatar, remotePrefabPath) = (avatar, told.Prefab);
+        return true;
+    }
+
+    void MakePuppet(SceneObject avatar)
+    {
+        BodyScript body = avatar.GetInChildren<BodyScript>()!;
+        body.WakeUp();
+        body.isPlayer = true;
+        body.dropWeapon = false;
+        foreach (Chatter chatter in avatar.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
+        foreach (Component part in avatar.GetAllInChildren<Component>(includeInactive: true))
+            if (part is Animator || part.GetType().Assembly != typeof(Component).Assembly) part.Active = false;
+        avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
+
+        remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
+        remoteRigidbodies = avatar.GetAllInChildren<RigidBody>(includeInactive: true);
+        foreach (RigidBody part in remoteRigidbodies)
+        {
+            part.Type = BodyType.Kinematic;
+            part.Interpolated = false;
+            part.Velocity = default;
+            part.AngularVelocity = 0;
+        }
+        remoteTailBases = NetworkAvatarUtilities.GetNetworkTailBodies(body);
+        remoteTailSprites = [.. remoteTailBases.Select(static part => part.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
+        remoteTailRootSprites = [.. body.tails.Select(static tail => tail.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
+        remoteBody = body;
+    }
+
+    /// <summary>The next snapshot makes another puppet, if he is still there.</summary>
+    public void DestroyRemote()
+    {
+        if (remoteAvatar != null) remoteAvatar.Remove();
+        (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
+        (remoteColliders, remoteRigidbodies, collisionRuleLocalBody) = ([], [], null);
+        receivedFirstSnapshot = false;
+        targets.Clear();
+        targetOrder.Clear();
+    }
+
+    protected override void AfterFrame()
+    {
+        if (remoteBody == null || NetworkAvatarManager.LocalBody is not { } local) return;
+        TickRemote();
+        remoteBody.team = MultiplayerSession.PvpEnabled ? PvpRemoteTeam : local.team;
+        ApplyPlayerCollisionRule(local);
+    }
+
+    void ApplyPlayerCollisionRule(BodyScript local)
+    {
+        bool collide = MultiplayerSession.PlayerCollisions;
+        if (local == collisionRuleLocalBody && collide == collisionRulePlayerCollisions) return;
+        (collisionRuleLocalBody, collisionRulePlayerCollisions) = (local, collide);
+        foreach (Collider own in local.Transform.Root.Owner.GetAllInChildren<Collider>(includeInactive: true))
+            foreach (Collider other in remoteColliders) PhysicsWorld.IgnorePair(own, other, !collide);
+    }
+}

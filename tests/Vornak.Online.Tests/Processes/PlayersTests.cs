@@ -1,0 +1,46 @@
+using Vornak.Levels;
+
+namespace Vornak.Tests.Processes;
+
+/// <summary>Players in one level, on a line that loses, delays and swaps what they tell of each other.</summary>
+public sealed class PlayersTests
+{
+    const string BadLine = "--loss 10 --delay 70-130 --seed 1";
+
+    /// <summary>A long floor and nothing else.</summary>
+    static string Track(Party party) => party.NewFile(new Level
+    {
+        parts = [new(new(60, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn") { id = 1 }]
+    }.Write());
+
+    static Player[] Meet(Party party, params string[] names)
+    {
+        Player[] all = [.. names.Select(party.Join)];
+        all[0].Does("create Den --max-players 8");
+        foreach (Player guest in all[1..]) guest.Does("join Den");
+        party.Until("all are there", () => all.All(p => p.Sees().Names.Count == all.Length));
+        all[0].Does($"level {Track(party)}");
+        party.Until("all see each other in the level", () => all.All(p => p.Sees().Bodies.Count == all.Length));
+        return all;
+    }
+
+    [Fact]
+    public void A_runner_moves_evenly_in_everybodys_game()
+    {
+        using Party party = new(BadLine);
+        Player[] all = Meet(party, "Ann", "Bob", "Eve");
+        Player runner = all[1];
+        ushort id = runner.Sees().Id;
+        runner.Does("hold D");
+        Thread.Sleep(1500);
+        foreach (Player other in (Player[])[all[0], all[2]]) other.Does($"watch {id}");
+        Thread.Sleep(4000);
+        foreach (Player other in (Player[])[all[0], all[2]])
+        {
+            List<float> speeds = other.Sees().Speeds;
+            Assert.InRange(speeds.Average(), 3, 20);
+            Assert.InRange(speeds.Min(), 0, float.MaxValue);
+            Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.Online;
+
+namespace Vornak.Peer;
+
+/// <summary>Sees the players in the level, and how evenly one of them moves.</summary>
+sealed class Watcher
+{
+    readonly List<float> speeds = [];
+    ushort watched;
+    float last;
+
+    /// <summary>By the number of the player, this one's own too.</summary>
+    public Dictionary<ushort, object> Bodies()
+    {
+        Dictionary<ushort, object> bodies = [];
+        foreach (ushort id in MultiplayerSession.PeerIds().Append(MultiplayerSession.LocalPeerId))
+            if (BodyOf(id) is { } body)
+                bodies[id] = new { Character = body.speciesName, body.Transform.Position.X, body.Transform.Position.Y, IsRight = body.isRight };
+        return bodies;
+    }
+
+    static BodyScript? BodyOf(ushort id) =>
+        id == MultiplayerSession.LocalPeerId ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(id);
+
+    public void Begin(ushort id)
+    {
+        watched = id;
+        speeds.Clear();
+        last = BodyOf(id)!.Transform.Position.X;
+    }
+
+    /// <summary>When everything has its place in this frame.</summary>
+    public void Look()
+    {
+        if (watched == 0 || BodyOf(watched) is not { } body) return;
+        float now = body.Transform.Position.X;
+        speeds.Add((now - last) / Time.UnscaledDelta);
+        last = now;
+    }
+
+    public IReadOnlyList<float> Speeds() => speeds;
+}
