@@ -55,7 +55,7 @@ public sealed class CrystalTongue : Component
         cooldown += Time.Delta;
         line.Active = tongueProgress < 1;
         if (line.Active) Stretch();
-        if (body.isPlayer && PlayerScript.player!.Pressed("MoveUp")) Tongue();
+        if (body.isPlayer && !GameManager.main.paused && PlayerScript.player!.Pressed("MoveUp")) Tongue();
         if (ai == null || !ai.isFighting || ai.timeSinceLastSeen >= 1 || cooldown <= NpcPause) return;
         if (Chance.Happens(NpcChance)) Tongue();
         else cooldown = 0;
