@@ -56,7 +56,7 @@ public sealed class CrystalTongue : Component
         line.Active = tongueProgress < 1;
         if (line.Active) Stretch();
         if (body.isPlayer && !GameManager.main.paused && PlayerScript.player!.Pressed("MoveUp")) Tongue();
-        if (ai == null || !ai.isFighting || ai.timeSinceLastSeen >= 1 || cooldown <= NpcPause) return;
+        if (ai == null || !ai.Active || !ai.isFighting || ai.timeSinceLastSeen >= 1 || cooldown <= NpcPause) return;
         if (Chance.Happens(NpcChance)) Tongue();
         else cooldown = 0;
     }

@@ -30,7 +30,7 @@ public sealed class VelvetScript : Component
         cooldown -= Time.Delta;
         if (!body.IsConsc()) return;
         bool isTold = body.isPlayer && !GameManager.main.paused && (QVInput.GetKey(Key.LeftControl) || QVInput.GetKey(Key.Mouse0));
-        if (isTold || ai != null && ai.isFighting && ai.seesPlayer) Shoot();
+        if (isTold || ai != null && ai.Active && ai.isFighting && ai.seesPlayer) Shoot();
     }
 
     public void Shoot()
