@@ -137,7 +137,8 @@ static class ContactPairs
     public static void Float()
     {
         for (int i = 0; i < touches.Count; i++)
-            if (touches[i] is { Water: { } water, Pieces: > 0 } touch) water.Carry(touch.A.IsTrigger ? touch.B : touch.A);
+            if (touches[i] is { Water: { } water, Pieces: > 0 } touch)
+                water.Carry(touch.A.IsTrigger ? touch.B : touch.A, touch.A.IsTrigger ? touch.A : touch.B);
     }
 
     public static void Tell()

@@ -147,7 +147,7 @@ public sealed partial class BodyScript
             crouchAmount = 1;
             ResizeBox();
         }
-        float height = (isLow ? StepOver / 4 : StepOver) - FeetOverEdge;
+        float height = Math.Max(0, (isLow ? StepOver / 4 : StepOver) - FeetOverEdge);
         float speed = MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height);
         rb.Velocity = rb.Velocity with { Y = speed + (carrier != null ? carrier.Velocity.Y : 0) };
         DoStepSound();

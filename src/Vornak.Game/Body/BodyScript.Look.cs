@@ -18,7 +18,8 @@ public sealed partial class BodyScript
         if (controlState == RagdollState.HalfControl && shockTime > RisingTime)
         {
             bool isInFront = Vector2.Dot(Maths.Normal(toTarget), head.Transform.Right) * Facing > 0.3f;
-            head.rb.TurnTo(Angles.Lerp(head.rb.Rotation, angle, isInFront ? 0.24f : 0.1f));
+            // Swimmers who looked back would turn their heads into the water.
+            if (isInFront || !isInWater) head.rb.TurnTo(Angles.Lerp(head.rb.Rotation, angle, isInFront ? 0.24f : 0.1f));
             return;
         }
         float turn = Math.Clamp(Angles.Wrap180(angle), -MostHeadTurn, MostHeadTurn);

@@ -105,7 +105,7 @@ public sealed partial class MainMenuManager
         charReload.Text = Figure("Reload speed: ", body.reloadSpeedMult * 100, "%");
         charMove.Text = Figure("Move speed: ", body.maxSpeed / UsualSpeed * 100, "%");
         charHealth.Text = Figure("Health: ", body.health * 2, "");
-        charLung.Text = Figure("Lung capacity: ", 100 / body.oxygenUseMult, "%");
+        charLung.Text = Figure("Lung capacity: ", Math.Min(100 / body.oxygenUseMult, 999), "%");
         int notice = Maths.Round(body.susnessMult * 100);
         charNotice.Text = $"Noticeability: {ColorNumInverse(notice)}{notice}%";
         charJump.Text = Figure("Jump force: ", body.jumpForce, "%");

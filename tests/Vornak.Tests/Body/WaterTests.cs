@@ -15,10 +15,16 @@ public class WaterTests
         world.Ground(x: -25, top: 0.3f, width: 20, height: 20);
         world.Ground(x: 25, top: 0.3f, width: 20, height: 20);
         world.Ground(top: -8, width: 40);
-        SceneObject water = new("Water") { Layer = Layers.Water, Tag = "Water", Transform = { Position = new(0, -4) } };
+        Fill(new(0, -4), new(30, 8));
+    }
+
+    static SceneObject Fill(Vector2 middle, Vector2 size)
+    {
+        SceneObject water = new("Water") { Layer = Layers.Water, Tag = "Water", Transform = { Position = middle } };
         BoxCollider volume = water.Add<BoxCollider>();
-        (volume.Size, volume.IsTrigger) = (new(30, 8), true);
-        water.Add<Water>().SurfaceLevel = 4;
+        (volume.Size, volume.IsTrigger) = (size, true);
+        water.Add<Water>().SurfaceLevel = size.Y / 2;
+        return water;
     }
 
     [Fact]
@@ -59,6 +65,39 @@ public class WaterTests
             (least, most) = (Math.Min(least, shin.Transform.Right.Y), Math.Max(most, shin.Transform.Right.Y));
         });
         Assert.True(most - least > 0.2f, "the legs rest");
+    }
+
+    [Fact]
+    public void Whoever_does_nothing_floats_for_minutes_with_the_head_out_and_still_dives()
+    {
+        List<BodyScript> bodies = [];
+        for (int i = 0; i < 4; i++)
+        {
+            bodies.Add(world.Body(-13 + 8 * i, feet: -3 - i / 2));
+            if (i % 2 == 1) bodies[i].SwitchDir(true);
+        }
+        world.Run(20);
+        world.Run(300, () => Assert.All(bodies, static body => Assert.InRange(body.headTransform.Position.Y, 0, 0.3f)));
+        Assert.All(bodies, static body => Assert.Equal((30, RagdollState.HalfControl), (body.oxygen, body.controlState)));
+        foreach (BodyScript body in bodies) body.upVector = -1;
+        world.Run(2);
+        Assert.All(bodies, static body => Assert.InRange(body.headTransform.Position.Y, -8, -4));
+    }
+
+    [Fact]
+    public void Where_waters_touch_a_body_floats_and_dives_as_in_one()
+    {
+        Find.All<Water>().Single().Owner.Remove();
+        Fill(new(-7.5f, -2), new(15, 4));
+        Fill(new(7.5f, -2), new(15, 4));
+        Fill(new(0, -6), new(30, 4));
+        BodyScript body = world.Body(feet: -3);
+        world.Run(10);
+        Assert.InRange(body.headTransform.Position.Y, 0, 0.3f);
+        Assert.InRange(body.mainTorso.Position.X, -0.5f, 0.5f);
+        body.upVector = -1;
+        world.Run(2.5f);
+        Assert.InRange(body.headTransform.Position.Y, -8, -5);
     }
 
     [Fact]
