@@ -23,12 +23,20 @@ public sealed partial class BodyScript
 
     const float GatherRate = 8;
 
+    /// <summary>Faster than this limbs may get into the ground before they are stopped, and pull the body after them for so many seconds.</summary>
+    const float FastFall = 12, SettlingTime = 1.5f;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
 
     /// <summary>A draught has taken the knocked-down body off the ground.</summary>
     internal bool isAdrift;
 
     float helplessTime;
+
+    float sinceFastFall = SettlingTime;
+
+    /// <summary>Where the body was in its last fast fall, before it touched anything.</summary>
+    Vector2 freePlace;
 
     void CountDownKnockDown()
     {
@@ -130,12 +138,30 @@ public sealed partial class BodyScript
         EnterHalfControl();
     }
 
-    /// <summary>Two steps inside solid ground knock the body down, five tear it apart.</summary>
+    /// <summary>To where the body came from, with all limbs that stay behind in the ground.</summary>
+    void ComeOut()
+    {
+        Vector2 way = freePlace - Transform.Position;
+        rb.Position = freePlace;
+        rb.Velocity = default;
+        foreach (LimbScript limb in limbs)
+        {
+            if (!limb.rb.Simulated || limb.dismembered) continue;
+            Vector2 place = limb.rb.Position + way, fromHips = place - freePlace;
+            limb.rb.Position = PhysicsWorld.Raycast(freePlace, fromHips, fromHips.Length(), ground, out _) ? freePlace : place;
+            limb.rb.Velocity = default;
+        }
+    }
+
+    /// <summary>Two steps inside solid ground knock the body down, five tear it apart. A fall is no reason for that.</summary>
     void NoticeBurial()
     {
+        if (lastMoveDir.LengthSquared() > FastFall * FastFall && !LimbTouchingGround()) (freePlace, sinceFastFall) = (Transform.Position, 0);
+        sinceFastFall += Time.StepLength;
         if (!grounded || !isAlive) return;
         Collider? around = BodyHooks.GroundAt(Transform.Position, ground, this);
         if (around == null || around.Owner.Tag == "Platform") framesInGround = (short)Math.Max(framesInGround - 1, 0);
+        else if (sinceFastFall < SettlingTime) ComeOut();
         else if (around.Body == null || around.Body.Type != BodyType.Dynamic) framesInGround++;
         if (framesInGround < 2) return;
         if (CanMove())

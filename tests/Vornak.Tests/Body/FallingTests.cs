@@ -65,6 +65,28 @@ public class FallingTests
     }
 
     [Fact]
+    public void Nobody_is_torn_apart_by_the_ground_however_fast_the_fall()
+    {
+        for (int round = 0; round < 6; round++)
+        {
+            BodyWorld world = new(round + 1);
+            world.Ground(width: 4000, height: 8);
+            for (int i = -6; i < 6; i++) world.Ground(x: i * 60 + 25, top: 10, width: 4, height: 12);
+            List<BodyScript> bodies = [];
+            for (int i = 0; i < 40; i++) bodies.Add(world.Body(-200 + i * 10 + Chance.Range(-2f, 2), feet: Chance.Range(2f, 5)));
+            world.Run(0.05f);
+            foreach (BodyScript body in bodies)
+            {
+                body.health = body.stamina = body.maxHealth = 100000;
+                body.shockTime = 3;
+                body.rb.Velocity = body.lastMoveDir = Angles.Turn(new(Chance.Range(15f, 35), 0), Chance.Range(-180f, 0));
+                body.EnterHalfControl();
+            }
+            world.Run(4, () => Assert.All(bodies, static body => Assert.InRange(body.framesInGround, 0, 4)));
+        }
+    }
+
+    [Fact]
     public void Whoever_is_caught_between_beams_gets_free()
     {
         world.Ground(top: -4, width: 2000);
