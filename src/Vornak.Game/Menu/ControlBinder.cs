@@ -16,6 +16,9 @@ public sealed class ControlBinder : Component
     public string bindingTo = "";
     public bool binding;
 
+    /// <summary>The click that began it may still be seen in that frame.</summary>
+    int begunInFrame;
+
     /// <summary>What shows the key of each action.</summary>
     public readonly Dictionary<string, Label> texts = [];
     public Label bindText = null!;
@@ -72,15 +75,19 @@ public sealed class ControlBinder : Component
     {
         bindingTo = action;
         binding = true;
+        begunInFrame = Time.FrameNumber;
     }
 
     protected override void Frame()
     {
         bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Not binding anything";
-        if (!binding || !QVInput.AnyKeyDown) return;
+        if (!binding || !QVInput.AnyKeyDown || Time.FrameNumber == begunInFrame) return;
         if (QVInput.GetKeyDown(Key.Escape)) binding = false;
-        else if (Array.Find(values, static key => key != 0 && QVInput.GetKey((Key)key)) is not 0 and var key) Bind(key);
+        else if (Array.Find(values, static key => IsDown((Key)key)) is not 0 and var key) Bind(key);
     }
+
+    /// <summary>In a long frame a key may be down and up again.</summary>
+    static bool IsDown(Key key) => QVInput.GetKey(key) || QVInput.GetKeyDown(key);
 
     void Bind(int key)
     {
