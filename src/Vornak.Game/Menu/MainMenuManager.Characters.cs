@@ -112,12 +112,16 @@ public sealed partial class MainMenuManager
         charRun.Text = Figure("Run force: ", body.runForce / UsualRunForce, "%");
         charKick.Text = Figure("Kick damage: ", body.kickForce * 100, "%");
         charSwim.Text = Figure("Swim speed: ", body.swimSpeed * 100, "%");
+        if (body.Get<SharkEnemy>() != null) (charLung.Text, charSwim.Text) = (Better + "Has gills", Better + "Fast swimmer");
+        if (body.Get<CarverCamo>() != null) charNotice.Text = Better + "Cloak varies";
     }
 
     static string Figure(string label, float value, string unit) => $"{label}{ColorNum(Maths.Round(value))}{Maths.Round(value)}{unit}";
 
+    const string Better = "<color=\"green\">";
+
     /// <summary>Green above the usual 100, red below. The colour holds for the rest of the line.</summary>
-    public static string ColorNum(float number) => number > 100 ? "<color=\"green\">" : number < 100 ? "<color=\"red\">" : "";
+    public static string ColorNum(float number) => number > 100 ? Better : number < 100 ? "<color=\"red\">" : "";
 
     /// <summary>For what is better when it is less.</summary>
     public static string ColorNumInverse(float number) => ColorNum(200 - number);

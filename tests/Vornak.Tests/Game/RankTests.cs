@@ -8,6 +8,7 @@ using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Menu;
+using Vornak.Npc;
 using Vornak.Player;
 using Vornak.Weapons;
 
@@ -34,6 +35,8 @@ public sealed class RankTests
         MissionManager mission = MissionManager.main!;
         BodyScript[] targets = [.. Find.All<BodyScript>().Where(static body => body.team != BodyScript.PlayersTeam)];
         Assert.Equal($"Enemies: {enemies}/{enemies}", mission.killsText.Text);
+        // They stand still, so that only the player decides.
+        foreach (AIScript brain in Find.All<AIScript>()) brain.Active = false;
 
         int wounds = Shoot(targets, kills);
         Assert.Equal($"Enemies: {enemies - kills}/{enemies}", mission.killsText.Text);
