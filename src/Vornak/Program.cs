@@ -27,7 +27,8 @@ int Play()
             Console.Error.WriteLine("There is no display to open a window on. --no-window plays without one.");
             return 1;
         }
-        GameWindow.Open("Vornak", picture: "hud/loading-lamp");
+        GameWindow.IsBorderless = Settings.GetInt("borderless", 1) > 0;
+    GameWindow.Open("Vornak", picture: "hud/loading-lamp");
     }
     string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
     Startup.BeforeFirstScene();

@@ -29,7 +29,7 @@ public static class GameWindow
     /// <summary>The screen neither dims nor sleeps while the game has the focus.</summary>
     public static bool KeepsScreenOn { get; set; }
 
-    /// <summary>The whole display without a frame, or a window.</summary>
+    /// <summary>The whole display without a frame, or a window. May be chosen before it opens.</summary>
     public static bool IsBorderless
     {
         get;
@@ -37,11 +37,29 @@ public static class GameWindow
         {
             if (value == field) return;
             field = value;
-            if (!IsOpen) return;
-            Raylib.ToggleBorderlessWindowed();
-            // Otherwise it would cover whatever the player changes to.
-            Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
+            if (IsOpen) ToggleBorderless();
         }
+    }
+
+    static void ToggleBorderless()
+    {
+        Raylib.ToggleBorderlessWindowed();
+        // Otherwise it would cover whatever the player changes to.
+        Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
+    }
+
+    /// <summary>The system takes its time to give a window the size of the display; a picture drawn before that stands askew.</summary>
+    static void OpenBorderless()
+    {
+        ToggleBorderless();
+        int width = Raylib.GetMonitorWidth(Raylib.GetCurrentMonitor());
+        for (int i = 0; i < 50 && Raylib.GetScreenWidth() != width; i++)
+        {
+            Raylib.PollInputEvents();
+            Raylib.WaitTime(0.01);
+        }
+        // What is drawn on follows with the next change of pictures.
+        Raylib.SwapScreenBuffer();
     }
 
     /// <summary>With a picture that stands in it until the first frame.</summary>
@@ -55,6 +73,7 @@ public static class GameWindow
         // Escape belongs to the game.
         Raylib.SetExitKey(KeyboardKey.Null);
         IsOpen = true;
+        if (IsBorderless) OpenBorderless();
         if (picture != null) ShowAlone(Path.Combine(Resources.Folder, "sprites", picture + ".png"));
         AudioOutput.Open();
     }
