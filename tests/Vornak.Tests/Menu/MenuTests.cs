@@ -89,6 +89,27 @@ public sealed class MenuTests : IDisposable
         Assert.Equal("Health: <color=\"green\">110", Menu.charHealth.Text);
     }
 
+    [Fact]
+    public void A_key_on_the_species_screen_opens_everything_until_progress_is_reset()
+    {
+        Open();
+        ScriptedInput.Tap(Key.U);
+        Played.Run(0.1f);
+        Assert.Equal(0, Settings.GetInt("progress"));
+        Click("Title/Species");
+        ScriptedInput.Tap(Key.U);
+        Played.Run(0.1f);
+        Assert.Equal((17, "12/12 species unlocked"), (Settings.GetInt("progress"), Menu.charUnlocked.Text));
+
+        Menu.EnterSettings();
+        Played.Run(1);
+        Click("Settings/General/Sound/Reset progress");
+        Assert.Equal(17, Settings.GetInt("progress"));
+        Click("Settings/General/Sound/Reset progress");
+        Assert.Equal((0, 0, 1), (Settings.GetInt("progress"), Settings.GetInt("charUnlocked5"), Settings.GetInt("charUnlocked0")));
+        Assert.Equal((0, "MISSION 1"), (Menu.currentScreen, Menu.comingText.Text));
+    }
+
     /// <summary>Two switch themselves on again.</summary>
     [Fact]
     public void Every_setting_changes_by_a_click_and_is_kept()
