@@ -39,7 +39,7 @@ public sealed class CarverCamo : Component
     void Blend()
     {
         visibility = Maths.Clamp01(visibility + Change() * Time.Delta);
-        foreach (SpriteRenderer limb in limbs) limb.Color = Color.White.WithAlpha(visibility);
+        foreach (SpriteRenderer limb in limbs) limb.Color = limb.Color.WithAlpha(visibility);
         eyeLight.Intensity = visibility * origintensity;
         body.susnessMult = Math.Max(visibility, LeastNoticed);
     }

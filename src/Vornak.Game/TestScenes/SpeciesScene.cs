@@ -25,6 +25,8 @@ sealed class SpeciesScene : Component
             Vector2 place = new((i % InARow - (InARow - 1) / 2f) * 2.6f, i < InARow ? 1.4f : -2.8f);
             if (i % InARow == 0) AddFloor(place.Y - 0.95f);
             bodies.Add(TestScenes.AddBody(place, species[i].Name));
+            // Nobody hides here.
+            bodies[i].Get<CarverCamo>()?.Active = false;
         }
     }
 
