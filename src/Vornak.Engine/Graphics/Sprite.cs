@@ -51,6 +51,9 @@ public sealed class Sprite
     /// <summary>Path below the folder of sprites, such as "world/crate".</summary>
     public string Name { get; }
 
+    /// <summary>Of the drawing it was made from: two games with the same one show the same picture.</summary>
+    public string Fingerprint { get; internal init; } = "";
+
     /// <summary>In world units.</summary>
     public Vector2 Size { get; }
     public Vector2 PixelSize { get; }

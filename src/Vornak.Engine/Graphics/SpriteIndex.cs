@@ -25,7 +25,7 @@ static class SpriteIndex
             {
                 float perUnit = (float)pixels;
                 Edges border = Numbers("border") is [var a, var b, var c, var d] ? new(a / perUnit, b / perUnit, c / perUnit, d / perUnit) : default;
-                found[name] = new(name, new(width, height), new(x, y), perUnit, border);
+                found[name] = new(name, new(width, height), new(x, y), perUnit, border) { Fingerprint = entry["drawing"]?.Text ?? "" };
             }
             else entry.Warn($"the sprite '{name}' needs \"size\", \"pivot\" and \"ppu\"");
 

@@ -63,7 +63,25 @@ public sealed partial class DismemberManager : Component
         body.weapon.Dismember();
         body.DropWeapon();
         body.ChangeToUnarmed();
+        LayAside();
+    }
+
+    void LayAside()
+    {
         foreach (LimbScript limb in dismemberLimbs) limb.Transform.Parent = body.Transform.Parent;
+    }
+
+    /// <summary>The limb is off already, and the body of somebody else: here it only has to look so.</summary>
+    public void ShowCut(bool withBlood)
+    {
+        if (Get<LimbScript>()!.limbType == LimbScript.Arm)
+        {
+            body.weapon.Dismember();
+            LayAside();
+        }
+        ShowStumps();
+        if (withBlood) Spill();
+        Remove();
     }
 
     void CutOff()
@@ -74,6 +92,11 @@ public sealed partial class DismemberManager : Component
             body.Loosen(limb);
             limb.dismembered = true;
         }
+        ShowStumps();
+    }
+
+    void ShowStumps()
+    {
         foreach (Joint joint in dismemberJoint) joint.Remove();
         for (int i = 0; i < dismemberRender.Length; i++) dismemberRender[i].Sprite = dismemberSprites[i];
     }

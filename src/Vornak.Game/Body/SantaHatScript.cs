@@ -18,6 +18,11 @@ public sealed class SantaHatScript : Component
     protected override void Started()
     {
         rb = Get<RigidBody>()!;
+        WearInSeason();
+    }
+
+    public void WearInSeason()
+    {
         if (DateTime.Now.Month != month || Settings.GetInt("seasonalHats") != 1)
         {
             Owner.Remove();

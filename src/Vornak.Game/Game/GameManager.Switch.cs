@@ -64,7 +64,6 @@ public sealed partial class GameManager
         player.WatchLimbs(taken);
         player.UnDie();
         PlayerScript.AddScarfToCreature(taken);
-        AddScarfHolder(taken);
         if (!canGoToEditor) Unlock(taken);
         if (!firstSwap)
         {
@@ -113,18 +112,6 @@ public sealed partial class GameManager
     }
 
     /// <summary>The part of the scarf that lies round the neck.</summary>
-    static void AddScarfHolder(BodyScript body)
-    {
-        LimbScript chest = body.limbs[BodyScript.Chest];
-        SceneObject holder = EngineCalls.NewObject("ScarfHold", typeof(SpriteRenderer));
-        holder.Transform.SetParent(chest.Transform, keepWorld: false);
-        SpriteRenderer picture = holder.Get<SpriteRenderer>()!, torso = chest.Get<SpriteRenderer>()!;
-        picture.Sprite = Resources.Load<Sprite>("scarfImage");
-        picture.Material = body.limbMat;
-        picture.Color = PlayerScript.StoredColor("scSt");
-        (picture.SortingLayer, picture.Order) = (torso.SortingLayer, torso.Order + 1);
-    }
-
     /// <summary>Nobody knows at once who the player is now.</summary>
     static void ConfuseEnemies()
     {

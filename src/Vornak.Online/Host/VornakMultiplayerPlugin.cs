@@ -45,6 +45,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         Task.Run(static () => RuntimeHelpers.RunClassConstructor(typeof(LobbySettingsSchema).TypeHandle));
         MultiplayerSession.FollowSceneLoads();
         MultiplayerClientMainMenuPatch.Attach();
+        PuppetHooks.Attach();
     }
 
     protected override void Created()

@@ -70,7 +70,7 @@ public static partial class MultiplayerSession
         lock (statusLock) TouchPeerLocked(sender);
     }
 
-    static void LogSparingly(string line)
+    internal static void LogSparingly(string line)
     {
         long second = Clock.Now / TimeSpan.TicksPerSecond;
         if (Interlocked.Exchange(ref logSecond, second) != second) linesThisSecond = 0;

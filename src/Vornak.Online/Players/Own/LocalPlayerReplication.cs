@@ -1,5 +1,5 @@
 using Vornak.Body;
-using Vornak.Engine.Platform;
+using Vornak.Creatures;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -8,9 +8,10 @@ namespace Vornak.Online;
 public sealed partial class LocalPlayerReplication : Component
 {
     /// <summary>Seconds.</summary>
-    const double SnapshotInterval = 0.02;
+    const double SnapshotInterval = 0.02, StateInterval = 0.1;
 
-    double nextSnapshot;
+    double nextSnapshot, nextState;
+    bool specialLinesWereVisible;
 
     public static LocalPlayerReplication? Instance { get; private set; }
 
@@ -25,11 +26,26 @@ public sealed partial class LocalPlayerReplication : Component
     /// <summary>When all of the frame's work is done.</summary>
     protected override void AfterFrame()
     {
-        if (Time.UnscaledNow < nextSnapshot || !MultiplayerSession.IsConnected || HeadlessLobbyService.IsHeadlessServer) return;
+        double now = Time.UnscaledNow;
+        if (now < nextSnapshot || !MultiplayerSession.IsConnected || HeadlessLobbyService.IsHeadlessServer) return;
         if (NetworkAvatarManager.LocalBody is not { } body) return;
-        nextSnapshot = Time.UnscaledNow + SnapshotInterval;
+        nextSnapshot = now + SnapshotInterval;
         MultiplayerSession.Send(Serialize(PacketSequences.NextPlayerSnapshot(), body), 0);
+        if (now >= nextState)
+        {
+            nextState = now + StateInterval;
+            MultiplayerSession.Send(SerializeState(body, now), 0);
+        }
+        SendSpecialLines(body);
     }
 
-    internal void SendFullInventory() { }
+    /// <summary>While one is shown, and once more when it no longer is.</summary>
+    void SendSpecialLines(BodyScript body)
+    {
+        PlayerSpecialLinesPacket lines = new(NetworkAvatarUtilities.CreateWeaponLaserState(PlayerScript.player!.levitLine),
+            NetworkAvatarUtilities.CreateWeaponLaserState(body.Get<CrystalTongue>()?.line));
+        bool areVisible = lines.Levitator.Visible || lines.CrystalTongue.Visible;
+        if (areVisible || specialLinesWereVisible) MultiplayerSession.Send(lines, 0);
+        specialLinesWereVisible = areVisible;
+    }
 }

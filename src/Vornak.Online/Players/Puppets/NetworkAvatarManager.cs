@@ -37,6 +37,8 @@ public sealed partial class NetworkAvatarManager : Component
         SendLocalIdentity();
         TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
         TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
+        TakeAll<PlayerStatePacket>(MultiplayerSession.TryTakePlayerState, static (peer, state) => ReplicaOf(peer)?.Apply(state));
+        TakeAll<PlayerSpecialLinesPacket>(MultiplayerSession.TryTakePlayerSpecialLines, static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
     }
 
     /// <summary>Null while this player has none.</summary>
@@ -57,7 +59,7 @@ public sealed partial class NetworkAvatarManager : Component
         if (HeadlessLobbyService.IsHeadlessServer) return;
         IdentityPacket identity = new(MultiplayerSession.LocalPlayerName, LocalPlayerReplication.CharacterPrefab);
         if (identity == identitySent && Time.UnscaledNow < nextIdentity) return;
-        if (identity != identitySent) LocalPlayerReplication.Instance?.SendFullInventory();
+        if (identity != identitySent) LocalPlayerReplication.Instance?.SendInventoryForAWhile();
         (identitySent, nextIdentity) = (identity, Time.UnscaledNow + IdentityInterval);
         MultiplayerSession.Send(identity, 0);
     }

@@ -73,8 +73,8 @@ public sealed partial class NetworkAvatarReplication : Component
         body.isPlayer = true;
         body.dropWeapon = false;
         foreach (Chatter chatter in avatar.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
-        foreach (Component part in avatar.GetAllInChildren<Component>(includeInactive: true))
-            if (part is Animator || part.GetType().Assembly != typeof(Component).Assembly) part.Active = false;
+        SwitchOffLogic(avatar);
+        foreach (SantaHatScript hat in avatar.GetAllInChildren<SantaHatScript>(includeInactive: true)) hat.WearInSeason();
         avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
 
         remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
@@ -92,13 +92,21 @@ public sealed partial class NetworkAvatarReplication : Component
         remoteBody = body;
     }
 
+    /// <summary>What remains can be seen, touched and hit.</summary>
+    static void SwitchOffLogic(SceneObject thing)
+    {
+        foreach (Component part in thing.GetAllInChildren<Component>(includeInactive: true))
+            if (part is Animator || part.GetType().Assembly != typeof(Component).Assembly) part.Active = false;
+    }
+
     /// <summary>The next snapshot makes another puppet, if he is still there.</summary>
     public void DestroyRemote()
     {
         if (remoteAvatar != null) remoteAvatar.Remove();
         (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
         (remoteColliders, remoteRigidbodies, collisionRuleLocalBody) = ([], [], null);
-        receivedFirstSnapshot = false;
+        receivedFirstSnapshot = receivedPlayerState = false;
+        remoteFires.Clear();
         targets.Clear();
         targetOrder.Clear();
     }

@@ -1,0 +1,172 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.Player;
+using Vornak.Weapons;
+
+namespace Vornak.Online;
+
+// How the player is, what he holds, and what he has lost.
+public sealed partial class NetworkAvatarReplication
+{
+    /// <summary>More slots than any body has.</summary>
+    const int MostSlots = 64;
+
+    /// <summary>By this puppet.</summary>
+    internal bool receivedPlayerState;
+
+    /// <summary>As the player told last.</summary>
+    internal float lastRemoteHealth;
+    internal bool lastRemoteAlive = true, remoteCanBeGrabbed;
+
+    VisualLayout? remoteVisualLayout;
+    readonly Dictionary<int, SceneObject> remoteFires = [];
+    LineRenderer? remoteLevitLine;
+
+    public void Apply(PlayerStatePacket state)
+    {
+        if (remoteBody == null || state.InventorySpriteIds.Length > MostSlots) return;
+        if (HasRecovered(state))
+        {
+            // He has another body, without blood and wounds.
+            DestroyRemote();
+            return;
+        }
+        ApplyVitals(remoteBody, state);
+        ApplyInventory(remoteBody, state);
+        ApplyLimbs(remoteBody, state);
+        ApplyScarf(remoteBody, state.Scarf);
+        if (remoteBody.wepLaserLine is { } laser && laser != null) NetworkAvatarUtilities.ApplyLineState(laser, state.WeaponLaser);
+        if (state.VisualState is { } visuals) ApplyVisualState(visuals, remoteBody.Transform);
+        receivedPlayerState = true;
+    }
+
+    bool HasRecovered(PlayerStatePacket state)
+    {
+        if (!receivedPlayerState) return false;
+        if (state.IsAlive && !lastRemoteAlive) return true;
+        for (int i = 0; i < Math.Min(state.LimbDismembered.Length, remoteBody!.limbs.Count); i++)
+            if (remoteBody.limbs[i].dismembered && !state.LimbDismembered[i]) return true;
+        return false;
+    }
+
+    void ApplyVitals(BodyScript body, PlayerStatePacket state)
+    {
+        if (float.IsFinite(state.Health)) body.health = state.Health;
+        if (float.IsFinite(state.Stamina)) body.stamina = state.Stamina;
+        if (float.IsFinite(state.BurnIntensity))
+        {
+            body.burnIntensity = state.BurnIntensity;
+            body.limbMat.BurnIntensity = state.BurnIntensity;
+        }
+        if (float.IsFinite(state.SusnessMultiplier)) body.susnessMult = Math.Clamp(state.SusnessMultiplier, 0.25f, 1);
+        (body.isAlive, body.noLegs, body.deHeaded) = (state.IsAlive, state.HasNoLegs, state.IsDecapitated);
+        (lastRemoteHealth, lastRemoteAlive, remoteCanBeGrabbed) = (body.health, body.isAlive, state.CanBeGrabbed);
+        AvatarScaleHandler.TrySet(body, state.CharacterScale);
+        ApplyControlState(body, (RagdollState)Math.Min(state.ControlState, (byte)RagdollState.NoControl));
+    }
+
+    /// <summary>The colliders are those of a body in that state: one box while it stands, else the limbs that hang free.</summary>
+    static void ApplyControlState(BodyScript body, RagdollState control)
+    {
+        if (control == body.controlState) return;
+        body.controlState = control;
+        body.coll.Active = control == RagdollState.FullControl;
+        foreach (LimbScript limb in body.limbs)
+        {
+            bool isLoose = limb.dismembered || control == RagdollState.NoControl || control == RagdollState.HalfControl && limb.stopOnHalfControl;
+            limb.rb.Simulated = isLoose;
+            limb.Owner.Layer = isLoose ? Layers.Entity : Layers.EntityStand;
+        }
+        body.gunTransform.Owner.Active = control != RagdollState.NoControl && !body.weapon.dismembered;
+    }
+
+    static void ApplyInventory(BodyScript body, PlayerStatePacket state)
+    {
+        int slot = state.WeaponSlot;
+        bool isOther = slot < 0 != body.unarmed || slot >= 0 && slot != body.currentWeapon;
+        if (state.InventoryChanged)
+        {
+            while (body.weapons.Count < state.InventorySpriteIds.Length) body.weapons.Add(null);
+            while (body.weaponAmmos.Count < body.weapons.Count) body.weaponAmmos.Add(0);
+            for (int i = 0; i < state.InventorySpriteIds.Length; i++)
+            {
+                WeaponPreset? weapon = WeaponPresetProvider.FindWeaponPresetBySpriteHash(state.InventorySpriteIds[i]);
+                isOther |= i == slot && weapon != body.weapon.stats;
+                body.weapons[i] = weapon;
+            }
+        }
+        if (slot >= 0 && slot < body.weaponAmmos.Count) body.weaponAmmos[slot] = state.WeaponAmmo;
+        if (isOther && slot < 0) body.ChangeToUnarmed();
+        else if (isOther) body.ChangeWeapon(slot);
+        body.weapon.ammo = state.WeaponAmmo;
+        if (isOther || state.InventoryChanged) body.Get<WeaponBackShow>()?.WepChanged();
+    }
+
+    static void ApplyScarf(BodyScript body, PlayerSnapshotScarfState scarf)
+    {
+        if (!scarf.Visible || NetworkAvatarUtilities.CreateScarfState(body) == scarf) return;
+        if (body.GetInChildren<ScarfPhysics>() is { } shown) (shown.pointRenderer.StartColor, shown.pointRenderer.EndColor) = (scarf.StartColor, scarf.EndColor);
+        else PlayerScript.AddScarfToCreature(body, scarf.StartColor, scarf.EndColor);
+    }
+
+    void ApplyVisualState(PlayerSnapshotVisualState state, Transform root)
+    {
+        remoteVisualLayout = VisualLayout.Get(remoteVisualLayout, root);
+        foreach (PlayerSnapshotRendererState told in state.Renderers)
+            if (remoteVisualLayout.RenderersByPath.GetValueOrDefault(told.Path) is { IsRemoved: false } renderer)
+                (renderer.Active, renderer.Color, renderer.FlipX, renderer.FlipY) = (told.Visible, told.Color, told.FlipX, told.FlipY);
+        foreach (PlayerSnapshotLightState told in state.Lights)
+            if (float.IsFinite(told.Intensity) && remoteVisualLayout.LightsByPath.GetValueOrDefault(told.Path) is { IsRemoved: false } light)
+                (light.Active, light.Intensity, light.Color) = (told.Visible, told.Intensity, told.Color);
+        foreach ((FacialExpression face, byte code) in remoteVisualLayout.Faces.Zip(state.FacialExpressions))
+            if (VisualLayout.FacialExpressionSprite(face, code) is { } sprite) face.head.Sprite = sprite;
+    }
+
+    // ---- Limbs ----
+
+    void ApplyLimbs(BodyScript body, PlayerStatePacket state)
+    {
+        for (int i = 0; i < Math.Min(state.LimbDismembered.Length, body.limbs.Count); i++)
+        {
+            body.limbs[i].dismembered |= state.LimbDismembered[i];
+            SetRemoteFire(i, body.limbs[i], state.LimbBurning[i]);
+        }
+        foreach (DismemberManager cut in body.GetAllInChildren<DismemberManager>())
+            if (Array.Exists(cut.dismemberLimbs, static limb => limb.dismembered)) cut.ShowCut(withBlood: receivedPlayerState);
+    }
+
+    /// <summary>Flames without heat: he burns on his own device.</summary>
+    void SetRemoteFire(int index, LimbScript limb, bool burning)
+    {
+        if (burning == remoteFires.ContainsKey(index)) return;
+        if (!burning)
+        {
+            remoteFires.Remove(index, out SceneObject? fire);
+            fire!.Remove();
+            return;
+        }
+        SceneObject flames = remoteFires[index] = Template.Named("Spawnables/FireParticle").Create(limb.Transform.Position);
+        flames.Transform.Parent = limb.Transform;
+        SwitchOffLogic(flames);
+    }
+
+    // ---- Beam and tongue ----
+
+    public void Apply(PlayerSpecialLinesPacket lines)
+    {
+        if (remoteBody == null || remoteAvatar == null) return;
+        if (lines.Levitator.Visible && remoteLevitLine == null) remoteLevitLine = MakeLevitLine(remoteAvatar.Transform);
+        if (remoteLevitLine != null) NetworkAvatarUtilities.ApplyLineState(remoteLevitLine, lines.Levitator);
+        if (remoteBody.Get<Creatures.CrystalTongue>() is { } tongue) NetworkAvatarUtilities.ApplyLineState(tongue.line, lines.CrystalTongue);
+    }
+
+    /// <summary>It looks like the own one.</summary>
+    static LineRenderer MakeLevitLine(Transform avatar)
+    {
+        LineRenderer own = PlayerScript.player!.levitLine, line = new SceneObject("MP Levit Beam", avatar).Add<LineRenderer>();
+        (line.Material, line.SortingLayer, line.Order) = (own.Material, own.SortingLayer, own.Order);
+        return line;
+    }
+}

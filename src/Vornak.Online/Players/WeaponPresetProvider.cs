@@ -1,0 +1,31 @@
+using Vornak.Weapons;
+
+namespace Vornak.Online;
+
+/// <summary>Finds the weapon that another player speaks of. Instead of one that is not known here there is the first of all.</summary>
+public static class WeaponPresetProvider
+{
+    static readonly IReadOnlyList<WeaponPreset> all = Resources.LoadAll<WeaponPreset>("Weapons");
+
+    static readonly Dictionary<ulong, WeaponPreset> bySprite = all.Where(static w => w.sprite != null).DistinctBy(SpriteHash).ToDictionary(SpriteHash);
+
+    /// <summary>0 for none.</summary>
+    public static ulong SpriteHash(WeaponPreset? weapon) => NetworkWireId.FromString(NetworkAvatarUtilities.SpriteId(weapon?.sprite));
+
+    /// <param name="id">Its name, or that of its picture.</param>
+    public static WeaponPreset? FindWeaponPreset(string id)
+    {
+        if (id == "") return null;
+        foreach (WeaponPreset weapon in all)
+            if (weapon.name == id || NetworkAvatarUtilities.SpriteId(weapon.sprite) == id) return weapon;
+        return Unknown(id);
+    }
+
+    public static WeaponPreset? FindWeaponPresetBySpriteHash(ulong id) => id == 0 ? null : bySprite.GetValueOrDefault(id) ?? Unknown(id);
+
+    static WeaponPreset? Unknown(object id)
+    {
+        MultiplayerSession.LogSparingly($"Weapon preset not found for: {NetworkAvatarUtilities.SanitizePlayerName(id.ToString())}. Missing some mods?");
+        return all.FirstOrDefault();
+    }
+}
