@@ -19,7 +19,7 @@ public sealed partial class Sound : Component
         Play(AudioMixer.Default, clip, Vector2.Zero, twoDimensional: true, pitchShift: false, follow: null, volume: 1, pitch: 1);
 
     /// <summary>A sound that goes on at an object, silent and at rest until somebody turns it up and plays it.</summary>
-    internal static AudioSource AddLoop(SceneObject at, AudioClip? clip, bool twoDimensional = false)
+    public static AudioSource AddLoop(SceneObject at, AudioClip? clip, bool twoDimensional = false)
     {
         AudioSource source = at.Add<AudioSource>();
         source.Clip = clip;

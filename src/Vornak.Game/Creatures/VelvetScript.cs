@@ -45,11 +45,18 @@ public sealed class VelvetScript : Component
         cooldown = Pause;
         Transform head = body.headTransform;
         Vector2 mouth = head.Position - MouthDepth * head.Up;
-        float direction = Angles.Of(body.targetLookPos - head.Position);
-        spawnPrefab.Create(mouth, direction).Get<WebScript>()!.ignoreTeam = body.team;
+        Throw(mouth, Angles.Of(body.targetLookPos - head.Position));
         Get<FacialExpression>()!.specialSpriteTime = SpittingTime;
-        Sound.Play(Resources.Load<AudioClip>("Sounds/spit"), head.Position, pitchShift: false, follow: head, volume: 0.5f);
-        Template.Named("Spawnables/WebSplashSpit").Create(mouth, direction).Remove(SplashTime);
         body.crouchAmount += Recoil;
+    }
+
+    /// <summary>A web, with its splash and sound.</summary>
+    public WebScript Throw(Vector2 from, float direction)
+    {
+        WebScript web = spawnPrefab.Create(from, direction).Get<WebScript>()!;
+        web.ignoreTeam = body.team;
+        Sound.Play(Resources.Load<AudioClip>("Sounds/spit"), from, pitchShift: false, follow: body.headTransform, volume: 0.5f);
+        Template.Named("Spawnables/WebSplashSpit").Create(from, direction).Remove(SplashTime);
+        return web;
     }
 }

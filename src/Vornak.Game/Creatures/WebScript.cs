@@ -24,6 +24,9 @@ public sealed class WebScript : Component
     /// <summary>It flies through these.</summary>
     public string ignoreTeam = "";
 
+    /// <summary>It only shows where another web flies.</summary>
+    public bool isHarmless;
+
     /// <summary>What it looks like where it sticks.</summary>
     public Sprite? groundSprite, bodySprite;
     public float speed = 100;
@@ -74,7 +77,7 @@ public sealed class WebScript : Component
     void Splash(in RayHit hit)
     {
         Template.Named("Spawnables/WebSplashHit").Create(hit.Point).Remove(SplashTime);
-        hit.Body?.AddImpulse(Push * Transform.Right);
+        if (!isHarmless) hit.Body?.AddImpulse(Push * Transform.Right);
     }
 
     void StickTo(in RayHit hit)
@@ -88,12 +91,7 @@ public sealed class WebScript : Component
 
     void Wrap(LimbScript limb)
     {
-        BodyScript caught = limb.body;
-        caught.temporarySlowdown += SlowTime;
-        caught.health -= Damage;
-        caught.Damaged(false);
-        caught.ShowDamage(Transform.Position, Damage);
-
+        if (!isHarmless) Hurt(limb.body);
         Transform.SetParent(limb.Transform, keepWorld: false);
         Transform.SetLocalPose(new(Chance.Range(-0.1f, 0.1f), Chance.Range(-0.1f, 0.1f)), Chance.Range(0f, 360));
         Transform.LocalScale = new(Chance.Range(0.7f, 1.3f), Chance.Range(0.7f, 1.3f));
@@ -102,5 +100,13 @@ public sealed class WebScript : Component
         (picture.FlipX, picture.FlipY) = (Chance.Happens(0.5f), Chance.Happens(0.5f));
         (picture.SortingLayer, picture.Order) = (skin.SortingLayer, skin.Order + 1);
         Owner.Remove(TimeOnBody);
+    }
+
+    void Hurt(BodyScript caught)
+    {
+        caught.temporarySlowdown += SlowTime;
+        caught.health -= Damage;
+        caught.Damaged(false);
+        caught.ShowDamage(Transform.Position, Damage);
     }
 }

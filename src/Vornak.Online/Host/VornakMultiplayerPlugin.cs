@@ -46,6 +46,8 @@ public sealed partial class VornakMultiplayerPlugin : Component
         MultiplayerSession.FollowSceneLoads();
         MultiplayerClientMainMenuPatch.Attach();
         PuppetHooks.Attach();
+        OwnSounds.Attach();
+        MultiplayerTimeControl.Attach();
     }
 
     protected override void Created()

@@ -18,9 +18,17 @@ public static partial class MultiplayerSession
     internal static readonly EventQueue<PlayerKillPacket> PlayerKills = new();
 
     /// <summary>Hands on what has come, in its order.</summary>
-    internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take)
+    internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take) =>
+        TakeAll((out ushort sender, out T packet) => TryTake(queue, out sender, out packet), take);
+
+    internal delegate bool Taking<T>(out ushort sender, out T packet);
+
+    /// <summary>An error costs the packet that caused it.</summary>
+    internal static void TakeAll<T>(Taking<T> next, Action<ushort, T> take)
     {
-        while (TryTake(queue, out ushort sender, out T packet)) take(sender, packet);
+        while (next(out ushort sender, out T packet))
+            try { take(sender, packet); }
+            catch (Exception error) { Log.Warning($"A {typeof(T).Name} of player {sender} was left out: {error}"); }
     }
 
     /// <summary>A sound without a number is none.</summary>

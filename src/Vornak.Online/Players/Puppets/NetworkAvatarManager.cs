@@ -33,26 +33,19 @@ public sealed partial class NetworkAvatarManager : Component
         }
         if (LocalBody is not { } body) return;
         ApplyInitialLobbyScale(body);
+        MultiplayerSession.TakeAll(MultiplayerSession.PlayerSounds, static (peer, sound) => GetOrCreateReplica(peer)?.PlayRemotePlayerSound(sound));
+        MultiplayerSession.TakeAll(MultiplayerSession.ReloadEffects, static (peer, effect) => GetOrCreateReplica(peer)?.PlayRemoteReloadEffect(effect));
+        MultiplayerSession.TakeAll(MultiplayerSession.VelvetWebs, static (peer, web) => GetOrCreateReplica(peer)?.PlayRemoteVelvetWeb(web));
         if (!MultiplayerSession.IsConnected) return;
         SendLocalIdentity();
-        TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
-        TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
-        TakeAll<PlayerStatePacket>(MultiplayerSession.TryTakePlayerState, static (peer, state) => ReplicaOf(peer)?.Apply(state));
-        TakeAll<PlayerSpecialLinesPacket>(MultiplayerSession.TryTakePlayerSpecialLines, static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
+        MultiplayerSession.TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
+        MultiplayerSession.TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
+        MultiplayerSession.TakeAll<PlayerStatePacket>(MultiplayerSession.TryTakePlayerState, static (peer, state) => ReplicaOf(peer)?.Apply(state));
+        MultiplayerSession.TakeAll<PlayerSpecialLinesPacket>(MultiplayerSession.TryTakePlayerSpecialLines, static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
     }
 
     /// <summary>Null while this player has none.</summary>
     public static BodyScript? LocalBody => PlayerScript.player is { } player && player != null && player.bodyScript != null ? player.bodyScript : null;
-
-    delegate bool Taking<T>(out ushort sender, out T packet);
-
-    /// <summary>An error costs the packet that caused it.</summary>
-    static void TakeAll<T>(Taking<T> take, Action<ushort, T> apply)
-    {
-        while (take(out ushort sender, out T packet))
-            try { apply(sender, packet); }
-            catch (Exception error) { Log.Warning($"A {typeof(T).Name} of player {sender} was left out: {error}"); }
-    }
 
     void SendLocalIdentity()
     {
