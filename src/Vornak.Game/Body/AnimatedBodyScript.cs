@@ -3,8 +3,6 @@ namespace Vornak.Body;
 /// <summary>What the clips of a body call at their moments: footfalls, sounds, and every move of a reload.</summary>
 public sealed class AnimatedBodyScript : Component
 {
-    const float MagazineLife = 30;
-
     public BodyScript body = null!;
 
     // The first footfall may come before the first frame.
@@ -42,24 +40,10 @@ public sealed class AnimatedBodyScript : Component
         EjectCall call = new() { Animated = this, What = what };
         WeaponHooks.Eject.Run(ref call, static (ref c) =>
         {
-            if (c.What == Ejected.Casing) c.Animated.body.weapon.DoCasing();
-            else c.Animated.DropMagazine();
+            WeaponScript weapon = c.Animated.body.weapon;
+            if (c.What == Ejected.Casing) weapon.DoCasing();
+            else if (weapon.stats.magSprite is { } magazine) DroppedMagazine.Fall(weapon, magazine);
         });
-    }
-
-    void DropMagazine()
-    {
-        WeaponScript weapon = body.weapon;
-        if (weapon.stats.magSprite is not { } picture) return;
-        SceneObject magazine = Template.Named("Spawnables/DropMag").Create(
-            weapon.Transform.PointToWorld(weapon.stats.magPosition), weapon.Transform.Angle);
-        magazine.Transform.LocalScale = new(body.Facing, 1);
-        magazine.Get<SpriteRenderer>()!.Sprite = picture;
-        magazine.Get<BoxCollider>()!.Cover(picture);
-        RigidBody falling = magazine.Get<RigidBody>()!;
-        falling.Velocity = body.lastMoveDir;
-        falling.AngularVelocity = Chance.Range(-25f, 25);
-        magazine.Remove(MagazineLife);
     }
 
     public void MagInserted() => body.weapon.EarlyReloadFinish(isRack: false);
