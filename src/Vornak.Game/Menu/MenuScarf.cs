@@ -11,10 +11,14 @@ public sealed class MenuScarf : Component
     /// <summary>How far the middle hangs through, and how far the tip stirs.</summary>
     public float slack, stir;
 
+    /// <summary>What lies round the neck.</summary>
+    public SpriteRenderer collar = null!;
+
     protected override void AfterFrame()
     {
         LineRenderer line = Get<LineRenderer>()!;
         (line.StartColor, line.EndColor) = (PlayerScript.StoredColor("scSt"), PlayerScript.StoredColor("scEn"));
+        collar.Color = line.StartColor;
         line.PointCount = Points;
         Vector2 across = Maths.Normal(new(way.Y, -way.X));
         for (int i = 0; i < Points; i++)
