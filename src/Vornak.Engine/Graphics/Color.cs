@@ -49,7 +49,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
             "red" => "#FF0000",
             "orange" => "#FFA500",
             "yellow" => "#FFFF00",
-            "green" => "#008000",
+            // A darker one cannot be read on the ground of menus.
+            "green" => "#6FE3A0",
             "teal" => "#008080",
             "cyan" => "#00FFFF",
             "blue" => "#0000FF",
