@@ -7,7 +7,7 @@ namespace Vornak.Online;
 // How the body is read.
 public sealed partial class LocalPlayerReplication
 {
-    static PlayerSnapshotPacket Serialize(int sequence, BodyScript body)
+    internal static PlayerSnapshotPacket Serialize(int sequence, BodyScript body)
     {
         Transform root = body.Transform;
         List<RigidBody> tailBodies = NetworkAvatarUtilities.GetNetworkTailBodies(body);

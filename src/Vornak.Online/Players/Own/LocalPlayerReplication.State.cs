@@ -19,7 +19,7 @@ public sealed partial class LocalPlayerReplication
     /// <summary>The others may have a new puppet of this player.</summary>
     internal void SendInventoryForAWhile() => forceFullInventoryUntil = Time.UnscaledNow + InventoryInsistence;
 
-    PlayerStatePacket SerializeState(BodyScript body, double now)
+    internal PlayerStatePacket SerializeState(BodyScript body, double now)
     {
         ulong[] inventory = [.. body.weapons.Select(WeaponPresetProvider.SpriteHash)];
         bool tellsInventory = now >= nextFullInventory || now < forceFullInventoryUntil || !inventory.AsSpan().SequenceEqual(lastInventory);

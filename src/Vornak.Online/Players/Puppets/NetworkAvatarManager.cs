@@ -69,7 +69,8 @@ public sealed partial class NetworkAvatarManager : Component
         return replica;
     }
 
-    static NetworkAvatarReplication? ReplicaOf(ushort peerId) => replicas.GetValueOrDefault(peerId);
+    static NetworkAvatarReplication? ReplicaOf(ushort peerId) =>
+        replicas.GetValueOrDefault(peerId) is { IsRemoved: false } replica ? replica : null;
 
     public static NetworkAvatarReplication? ReplicaForBody(BodyScript? body)
     {

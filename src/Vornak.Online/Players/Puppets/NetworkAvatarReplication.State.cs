@@ -122,6 +122,8 @@ public sealed partial class NetworkAvatarReplication
                 (light.Active, light.Intensity, light.Color) = (told.Visible, told.Intensity, told.Color);
         foreach ((FacialExpression face, byte code) in remoteVisualLayout.Faces.Zip(state.FacialExpressions))
             if (VisualLayout.FacialExpressionSprite(face, code) is { } sprite) face.head.Sprite = sprite;
+        foreach ((string path, SpriteRenderer worn) in remoteVisualLayout.Renderers)
+            if (worn.Get<SantaHatScript>() != null && !Array.Exists(state.Renderers, told => told.Path == path)) worn.Owner.Remove();
     }
 
     // ---- Limbs ----

@@ -1,0 +1,194 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Session;
+using Vornak.World;
+
+namespace Vornak.Tests.Players;
+
+/// <summary>The others do what the own player does: what he sends comes back under their numbers.</summary>
+public sealed class PuppetTests : IDisposable
+{
+    const ushort Mirrored = 2;
+
+    readonly Others others = new(1);
+    readonly string key = new('k', 32);
+
+    public void Dispose()
+    {
+        MultiplayerSession.Shutdown();
+        others.Dispose();
+    }
+
+    static BodyScript Own => NetworkAvatarManager.LocalBody!;
+    static BodyScript? Puppet => NetworkAvatarManager.RemoteBodyForPeer(Mirrored);
+
+    void Begin()
+    {
+        SceneLoader.PlayLevel(new Level
+        {
+            parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, new(new(0, 0.9f), 0, "Building/PlayerSpawn") { id = 1 }]
+        }.Write());
+        for (int i = 0; i < 1000 && SceneLoader.main!.isLoading; i++) Loop.RunFrame(0.02f);
+        Run(0.2f);
+        LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
+        MultiplayerSession.StartHost(new('l', 32), key, others.Address, settings, settings.Parse(8), "Ann", 1);
+        SceneObject plugin = new("Plugin");
+        plugin.Add<LocalPlayerReplication>();
+        plugin.Add<NetworkAvatarManager>();
+    }
+
+    static void Run(float seconds)
+    {
+        for (float t = 0; t < seconds; t += 0.02f) Loop.RunFrame(0.02f);
+    }
+
+    /// <summary>Runs frames until what other threads do has come.</summary>
+    static void Until(Func<bool> isSo)
+    {
+        for (int i = 0; !isSo(); i++)
+        {
+            Assert.True(i < 5000, "Nothing came.");
+            Loop.RunFrame(0.001f);
+            Thread.Sleep(1);
+        }
+    }
+
+    void Join(ushort id, string character = "Enemies/BaseEnemy")
+    {
+        others.Send(id, new HelloPacket("Ben"));
+        Until(() => MultiplayerSession.HasPeer(id));
+        others.Send(id, new IdentityPacket("Ben", character));
+    }
+
+    int sequence;
+
+    /// <summary>Does all that the own player does just now.</summary>
+    void Mirror(ushort id = Mirrored)
+    {
+        // Two in one place push each other aside: all is told before the other one stands there.
+        PlayerSnapshotPacket snapshot = LocalPlayerReplication.Serialize(++sequence, Own);
+        PlayerStatePacket state = new LocalPlayerReplication().SerializeState(Own, 0);
+        others.Send(id, snapshot);
+        Until(() => NetworkAvatarManager.RemoteBodyForPeer(id) != null);
+        others.Send(id, state);
+        Until(() => NetworkAvatarManager.ReplicaForBody(NetworkAvatarManager.RemoteBodyForPeer(id)) is { receivedPlayerState: true });
+        others.Send(id, snapshot with { Sequence = ++sequence });
+        Thread.Sleep(50);
+        Run(0.5f);
+    }
+
+    readonly record struct Look(string Name, Sprite Sprite, Vector2 Position, float Angle, bool IsMirrored);
+
+    static Dictionary<string, Look> LookOf(BodyScript body) => VisualLayout.Get(null, body.Transform).Renderers
+        .Where(static r => r.Renderer is { IsActive: true, Sprite: not null }).ToDictionary(static r => r.Path, static r => new Look(
+            r.Renderer.Owner.Name, r.Renderer.Sprite!, r.Renderer.Transform.Position, r.Renderer.Transform.Angle, r.Renderer.Transform.IsMirrored));
+
+    static void AssertAlike(Dictionary<string, Look> expected, Dictionary<string, Look> actual)
+    {
+        foreach ((string path, Look look) in expected)
+        {
+            string what = $"{look.Name} ({path})";
+            Assert.True(actual.TryGetValue(path, out Look copy), $"{what} is missing.");
+            Assert.True(copy.Sprite == look.Sprite && copy.IsMirrored == look.IsMirrored, $"{what} shows {copy.Sprite.Name} for {look.Sprite.Name}.");
+            Assert.True(Vector2.Distance(copy.Position, look.Position) < 0.02f, $"{what} is at {copy.Position}, not at {look.Position}.");
+            Assert.True(MathF.Abs(Angles.Between(copy.Angle, look.Angle)) < 1, $"{what} is turned by {copy.Angle}, not by {look.Angle}.");
+        }
+        Assert.Equal(expected.Values.Select(static look => look.Name).Order(), actual.Values.Select(static look => look.Name).Order());
+    }
+
+    [Theory]
+    [InlineData("standing"), InlineData("facing left"), InlineData("lying"), InlineData("dead"), InlineData("without an arm")]
+    public void A_puppet_looks_like_its_player(string how)
+    {
+        Begin();
+        Join(Mirrored);
+        if (how == "facing left")
+        {
+            ScriptedInput.Hold(Key.A);
+            Run(0.5f);
+            ScriptedInput.Release(Key.A);
+        }
+        else if (how == "lying")
+        {
+            Own.shockTime = 100;
+            Own.EnterHalfControl();
+        }
+        else if (how == "dead") Own.health = -1000;
+        else if (how == "without an arm")
+            Own.GetAllInChildren<DismemberManager>().First(static cut => cut.Get<LimbScript>()!.limbType == LimbScript.Arm).currentDamage = 1e6f;
+        Run(4);
+        Dictionary<string, Look> look = LookOf(Own);
+        Mirror();
+        AssertAlike(look, LookOf(Puppet!));
+        Assert.Equal((Own.isAlive, Own.controlState, Own.unarmed), (Puppet!.isAlive, Puppet.controlState, Puppet.unarmed));
+    }
+
+    [Theory]
+    [InlineData("CrystalEnemy"), InlineData("VelvetEnemy"), InlineData("RobotEnemy"), InlineData("AnglerEnemy")]
+    public void So_does_one_of_another_species(string species)
+    {
+        Settings.SetText("charPrefab", $"Enemies/{species}");
+        Begin();
+        Join(Mirrored, LocalPlayerReplication.CharacterPrefab);
+        Run(1);
+        Dictionary<string, Look> look = LookOf(Own);
+        Mirror();
+        AssertAlike(look, LookOf(Puppet!));
+        Assert.Equal(Own.speciesName, Puppet!.speciesName);
+    }
+
+    [Fact]
+    public void What_makes_no_sense_changes_nothing()
+    {
+        Begin();
+        PlayerSnapshotPacket good = LocalPlayerReplication.Serialize(1, Own);
+        foreach (string character in (string[])["Enemies/Nobody", "Building/Crate", "../Enemies/BaseEnemy", "Enemies/AllyMarker", ""])
+        {
+            Join(Mirrored, character);
+            others.Send(Mirrored, good with { Sequence = ++sequence });
+            Thread.Sleep(50);
+            Run(0.1f);
+            Assert.Null(Puppet);
+        }
+        Join(Mirrored);
+        Mirror();
+        Dictionary<string, Look> look = LookOf(Puppet!);
+        PlayerStatePacket state = new LocalPlayerReplication().SerializeState(Own, 0);
+        PlayerSnapshotPose nowhere = new(float.NaN, float.PositiveInfinity, 0);
+        others.Send(Mirrored, good with { Sequence = ++sequence, Body = nowhere });
+        others.Send(Mirrored, good with { Sequence = ++sequence, ArmsTransform = nowhere, GunTransform = nowhere, Tails = [new(float.NaN, 0, 0, false, [])] });
+        others.Send(Mirrored, state with { Health = float.NaN, CharacterScale = float.NaN, ControlState = 200, WeaponSlot = 900, WeaponAmmo = -5, IsAlive = true });
+        others.Send(Mirrored, state with { InventorySpriteIds = new ulong[65], InventoryChanged = true });
+        Thread.Sleep(50);
+        Run(0.5f);
+        Assert.True(Puppet!.health > 0 && Puppet.characterScale == 1 && Puppet.weapons.Count < 65);
+        Assert.Equal(look.Values.Select(static l => l.Position).Max(static p => p.Y), LookOf(Puppet).Values.Max(static l => l.Position.Y), 0.05f);
+    }
+
+    [Fact]
+    public void Who_leaves_leaves_nothing_behind()
+    {
+        Begin();
+        int before = 0;
+        for (int time = 0; time < 100; time++)
+        {
+            ushort id = (ushort)(2 + time);
+            Join(id);
+            others.Send(id, LocalPlayerReplication.Serialize(1, Own));
+            Until(() => NetworkAvatarManager.RemoteBodyForPeer(id) != null);
+            others.Send(id, DisconnectPacket.ClientClosed());
+            Until(() => !MultiplayerSession.HasPeer(id));
+            Run(0.1f);
+            if (time == 5) before = Find.All<Component>(includeInactive: true).Length;
+        }
+        Assert.InRange(Find.All<Component>(includeInactive: true).Length, 0, before);
+    }
+}
