@@ -163,6 +163,15 @@ public sealed class VehicleTests
         Assert.InRange(Speed / before, 0.78f, 1.05f);
     }
 
+    [Fact]
+    public void A_kart_drives_on_over_what_is_left_of_crates()
+    {
+        foreach (float x in (float[])[3, 4.2f, 5.4f, 6.6f]) Template.Named("Debris/Crate").Create(new Vector2(x, 0.5f));
+        world.Run(1);
+        Driver().CurrentState = EntityState.MoveRight;
+        Assert.InRange(world.Until(() => kart.mainPart.Transform.Position.X > 9, 6), 1, 2);
+    }
+
     /// <summary>Off the top of a hill into the dip behind it.</summary>
     [Fact]
     public void A_kart_drives_on_after_a_hard_landing_between_two_slopes()
