@@ -12,8 +12,8 @@ public sealed partial class BodyScript
     /// <summary>Between the box and the wall, and between the hips and the water.</summary>
     const float WallGap = 0.015f, Freeboard = 0.1f;
 
-    /// <summary>How high above the edge the feet get when a body pulls itself up, and how far behind it they stand.</summary>
-    const float StepOver = 0.25f, StepBehind = 0.3f;
+    /// <summary>How high above the edge the feet get when a body pulls itself up, also below a low ceiling, and how far behind it they stand.</summary>
+    const float StepOver = 0.1f, LowStepOver = 0.065f, StepBehind = 0.3f;
 
     /// <summary>Faster than this a falling body does not get its feet onto a ledge.</summary>
     const float KneeCatch = 4;
@@ -147,11 +147,14 @@ public sealed partial class BodyScript
             crouchAmount = 1;
             ResizeBox();
         }
-        float height = Math.Max(0, (isLow ? StepOver / 4 : StepOver) - FeetOverEdge);
+        float height = Math.Max(0, (isLow ? LowStepOver : StepOver) - FeetOverEdge);
         float speed = MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height);
         rb.Velocity = rb.Velocity with { Y = speed + (carrier != null ? carrier.Velocity.Y : 0) };
         DoStepSound();
     }
+
+    /// <summary>Pulled up, the body sets its feet on the edge before its weight is on them.</summary>
+    internal bool HasFooting => grounded || wayOver != 0 && FeetOverEdge > 0;
 
     float FeetOverEdge => Transform.Position.Y + CrouchDepth * crouchAmount * characterScale - StandingHeight / 2 - Edge.Y;
 

@@ -9,6 +9,9 @@ public sealed partial class BodyScript
     /// <summary>Falls that hurt more than this throw the body down.</summary>
     const float DamageToFall = 10;
 
+    /// <summary>Landings faster than this are seen: dust flies, and the player's view sinks by so much for each unit of speed.</summary>
+    const float HeavyLanding = 9, ViewSinks = 0.03f;
+
     /// <summary>The body has lost health and falls or dies of it.</summary>
     public void Damaged(bool isCrit)
     {
@@ -152,6 +155,7 @@ public sealed partial class BodyScript
                 crouchAmount += velocity.Y / 50;
             }
             DoFallDamage(velocity.Y, null);
+            if (velocity.Y > HeavyLanding) ShowLanding(contact.Point, velocity.Y);
             if (contact.Other.Get<BodyScript>() is { } other && other.team != team) Stomp(other, velocity.Y);
         }
         bool isWall = MathF.Abs(contact.Normal.Y) < 0.35f, isBackwards = velocity.X * Facing > 0;
@@ -160,6 +164,12 @@ public sealed partial class BodyScript
         if (wallJumpTime < 0 && !grounded) PlayHere("Sounds/WallTouch");
         wallJumpTime = 0.25f;
         lastBigHitVel = -velocity.X;
+    }
+
+    void ShowLanding(Vector2 place, float speed)
+    {
+        Spawn("Spawnables/LandingDust", place with { X = Transform.Position.X }, 1);
+        if (isPlayer && CameraFollow.cam is { } camera) camera.AddOffset(0, -ViewSinks * speed);
     }
 
     /// <summary>Landing on an enemy from high up.</summary>

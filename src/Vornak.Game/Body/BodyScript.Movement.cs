@@ -30,6 +30,9 @@ public sealed partial class BodyScript
 
     float runningFriction;
 
+    /// <summary>Runs against something loose.</summary>
+    bool isPushing;
+
     /// <summary>What the last physics step turned into forces.</summary>
     EntityState followedState;
 
@@ -42,7 +45,8 @@ public sealed partial class BodyScript
     /// <summary>The body's work of a physics step, in order.</summary>
     void DoStep()
     {
-        shoulders = null;
+        isPushing = loadSide != 0 && loadSide == WantedDirection && grounded;
+        (shoulders, loadSide) = (null, 0);
         followedState = CurrentState;
         LeaveRoom();
         float limit = SpeedLimit();

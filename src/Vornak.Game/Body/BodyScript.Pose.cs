@@ -29,6 +29,13 @@ public sealed partial class BodyScript
 
     const float StepBackSpeed = 10;
 
+    /// <summary>Degrees that a body leans against what it pushes, and lifts its bare hands to it.</summary>
+    const float PushingLean = 24, PushingArms = 55;
+
+    /// <summary>Slower than this a fall is part of a jump. Faster, the limbs swing by so many degrees, this often (radians per second).</summary>
+    const float CalmFall = 10, FlailRate = 14;
+    static readonly float[] flailing = [45, 30, 0, -45, -30];
+
     /// <summary>Degrees that thighs, shins and the near foot turn in a full crouch, facing right.</summary>
     static readonly float[] crouchedLegs = [18, -80, -70, 80, -30];
 
@@ -45,7 +52,8 @@ public sealed partial class BodyScript
         if (grounded)
         {
             legAirRot = Angles.Lerp(legAirRot, 1.325f * surfaceAngle, 5 * passed);
-            limbRotation = Angles.Lerp(limbsTransform.Angle, -20 * currentAcceleration - 0.5f * surfaceAngle, 7 * passed);
+            float lean = isPushing ? PushingLean * WantedDirection : 20 * currentAcceleration;
+            limbRotation = Angles.Lerp(limbsTransform.Angle, -lean - 0.5f * surfaceAngle, 7 * passed);
         }
         else
         {
@@ -103,7 +111,9 @@ public sealed partial class BodyScript
         MoveGun();
         currentRecoil = Maths.Lerp(currentRecoil, 0, Time.Delta * weapon.stats.recoilRevovery);
         float goal = !unarmed ? armRotation + currentRecoil * Facing
-            : controlState == RagdollState.FullControl ? 0 : limbs[Head].Transform.Angle;
+            : controlState != RagdollState.FullControl ? limbs[Head].Transform.Angle
+            : isPushing ? PushingArms * Facing
+            : Flail(0) * Facing;
         float speed = aimSpeedMult * weapon.stats.aimSpeed;
         if (isPlayer && PlayerScript.player is { inSlowmo: true }) speed *= 1.35f;
         Arms.Angle = Angles.Lerp(Arms.Angle, goal, speed * Time.Delta);
@@ -140,7 +150,15 @@ public sealed partial class BodyScript
 
         ResizeBox();
         for (int i = 0; i < crouchedLegs.Length; i++)
-            limbs[NearThigh + i].bonusRot = inVehicle ? 0 : crouchedLegs[i] * Facing * crouchAmount;
+            limbs[NearThigh + i].bonusRot = inVehicle ? 0 : (crouchedLegs[i] * crouchAmount + Flail(i)) * Facing;
+    }
+
+    /// <summary>Degrees that a limb swings in a long fall: the legs run in the air, and the arms row.</summary>
+    float Flail(int limb)
+    {
+        if (grounded || isClimbing || dropKicking || flipTime > 0 || isInWater) return 0;
+        float share = Maths.Clamp01((-rb.Velocity.Y - CalmFall) / 4);
+        return share * flailing[limb] * MathF.Sin(FlailRate * (float)Time.Now - (limb % 3 == 1 ? 1 : 0));
     }
 
     /// <summary>On the way onto a ledge, the room there counts.</summary>

@@ -11,9 +11,13 @@ public sealed partial class BodyScript
     /// <summary>Whoever this body stood on in the last step. The probe finds others only when they lie.</summary>
     RigidBody? shoulders;
 
+    /// <summary>+1 or -1: on that side something loose was in the way in the last step.</summary>
+    int loadSide;
+
     protected override void ContactLasts(in Contact contact)
     {
         if (contact.Normal.Y > 0.7f && contact.Other.Owner.Layer == Layers.Default) shoulders = contact.Other.Body;
+        if (MathF.Abs(contact.Normal.X) > 0.7f && contact.Other.Body is { Type: BodyType.Dynamic }) loadSide = -MathF.Sign(contact.Normal.X);
     }
 
     protected override void Frame()
@@ -135,7 +139,7 @@ public sealed partial class BodyScript
     {
         // Told to run, the legs begin at once, even if the next physics step is a frame away.
         bool isSettingOff = CurrentState != followedState && WantedDirection != 0 && grounded && CanMove() && MathF.Abs(actualVelocity()) < FirstStride;
-        BodyAnimator.SetBool("grounded", grounded);
+        BodyAnimator.SetBool("grounded", HasFooting);
         BodyAnimator.SetBool("inVehicle", inVehicle);
         BodyAnimator.SetBool("dropKicking", dropKicking);
         BodyAnimator.SetBool("crouching", crouchAmount > 0.5f);

@@ -34,7 +34,7 @@ sealed class Foothold(BodyScript body)
     /// <summary>Moves the three bones of a leg. The last two hang on the joints given with them.</summary>
     public void SetDown(ref BonePose thigh, Vector2 hip, ref BonePose shin, HingeJoint knee, ref BonePose foot, HingeJoint ankle)
     {
-        bool stands = body.grounded && body.CanMove() && !body.isClimbing && body.rollTime <= 0;
+        bool stands = body.HasFooting && body.CanMove() && !body.isClimbing && body.rollTime <= 0;
         grip = Maths.MoveTowards(grip, stands ? 1 : 0, GripRate * Time.Delta);
         if (grip == 0)
         {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
 
 namespace Vornak.Tests.Body;
 
@@ -173,6 +174,40 @@ public class MovementTests
         runner.CurrentState = EntityState.MoveRight;
         Assert.InRange(world.Until(() => runner.Transform.Position.X > place + 1, 3), 0.9f, 1.5f);
         Assert.InRange(lying.mainTorso.Position.X, place - 0.1f, place + 0.1f);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void Whoever_pushes_a_crate_leans_against_it(int side)
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        if (side < 0) body.SwitchDir(true);
+        Template.Named("Building/MilitaryCrate").Create(new Vector2(1.5f * side, 0.5f));
+        body.CurrentState = side > 0 ? EntityState.MoveRight : EntityState.MoveLeft;
+        world.Run(1);
+        Assert.InRange(-Angles.Wrap180(body.limbRotation) * side, 15, 30);
+        body.CurrentState = EntityState.Idle;
+        world.Run(1);
+        Assert.InRange(Angles.Wrap180(body.limbRotation), -3, 3);
+    }
+
+    [Fact]
+    public void Legs_run_in_the_air_in_a_long_fall_only()
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        float Swing(float speed)
+        {
+            (float least, float most) = (90, -90);
+            body.Transform.Position = new(0, 40);
+            body.rb.Velocity = new(0, speed);
+            world.Run(0.2f, () => (least, most) = (Math.Min(least, body.limbs[BodyScript.NearThigh].bonusRot), Math.Max(most, body.limbs[BodyScript.NearThigh].bonusRot)));
+            return most - least;
+        }
+        Assert.InRange(Swing(-3), 0, 1);
+        Assert.InRange(Swing(-13), 15, 120);
     }
 
     [Theory]
