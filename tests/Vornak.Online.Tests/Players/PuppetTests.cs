@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Platform;
@@ -20,6 +21,12 @@ public sealed class PuppetTests : IDisposable
 
     readonly Others others = new(1);
     readonly string key = new('k', 32);
+
+    static PuppetTests()
+    {
+        PuppetHooks.Attach();
+        OwnSounds.Attach();
+    }
 
     public void Dispose()
     {
@@ -105,7 +112,7 @@ public sealed class PuppetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("standing"), InlineData("facing left"), InlineData("lying"), InlineData("dead"), InlineData("without an arm")]
+    [InlineData("standing"), InlineData("facing left"), InlineData("lying"), InlineData("dead"), InlineData("without an arm"), InlineData("burning")]
     public void A_puppet_looks_like_its_player(string how)
     {
         Begin();
@@ -122,12 +129,16 @@ public sealed class PuppetTests : IDisposable
             Own.EnterHalfControl();
         }
         else if (how == "dead") Own.health = -1000;
+        else if (how == "burning") FireScript.Light(Own.limbs[BodyScript.Chest].Owner, Own.limbs[BodyScript.Chest].Transform.Position).fuel = 100;
         else if (how == "without an arm")
             Own.GetAllInChildren<DismemberManager>().First(static cut => cut.Get<LimbScript>()!.limbType == LimbScript.Arm).currentDamage = 1e6f;
         Run(4);
         Dictionary<string, Look> look = LookOf(Own);
+        int bleeding = Find.All<BleedParticle>().Length;
         Mirror();
         AssertAlike(look, LookOf(Puppet!));
+        Assert.Equal(how == "burning", Puppet!.limbs[BodyScript.Chest].GetInChildren<FireScript>() is { Active: false });
+        Assert.True(Find.All<BleedParticle>().Length <= bleeding, "Old wounds bleed.");
         Assert.Equal((Own.isAlive, Own.controlState, Own.unarmed), (Puppet!.isAlive, Puppet.controlState, Puppet.unarmed));
     }
 
@@ -144,6 +155,49 @@ public sealed class PuppetTests : IDisposable
         AssertAlike(look, LookOf(Puppet!));
         Assert.Equal(Own.speciesName, Puppet!.speciesName);
     }
+
+    [Fact]
+    public void Each_step_is_told_once_and_heard_where_it_was_made()
+    {
+        Begin();
+        Join(Mirrored);
+        Mirror();
+        ToldUntilCry();
+        int steps = 0;
+        const int place = 100;
+        BodyHooks.StepSound.Attach(place, end: (ref call, _, ref _) => steps += call.Body == Own ? 1 : 0);
+        ScriptedInput.Hold(Key.D);
+        Run(3);
+        ScriptedInput.Release(Key.D);
+        Run(0.5f);
+        BodyHooks.StepSound.Detach(place);
+        List<PlayerSoundPacket> told = ToldUntilCry();
+        PlayerSoundPacket[] footsteps = [.. told.Where(static sound => sound.SoundId >= PlayerSoundIds.Footstep)];
+        Assert.InRange(steps, 5, 30);
+        Assert.Equal(steps, footsteps.Length);
+        Run(2);
+        Assert.DoesNotContain(Sounding(), source => source.Transform.Position == footsteps[0].Position);
+        others.Send(Mirrored, footsteps[0]);
+        others.Send(Mirrored, told[^1]);
+        Until(() => Sounding().Any(source => source.Transform.Position == footsteps[0].Position && source.SpatialBlend == 1));
+        Until(() => Sounding().Any(static source => Puppet!.deathNoises.Contains(source.Clip!)));
+    }
+
+    /// <summary>All sounds since the last time.</summary>
+    List<PlayerSoundPacket> ToldUntilCry()
+    {
+        Own.DoScream();
+        List<PlayerSoundPacket> told = [];
+        do
+        {
+            PacketReader fields = others.Expect(PacketType.PlayerSound).Fields;
+            told.Add(PlayerSoundPacket.Read(ref fields));
+        }
+        while (told[^1].SoundId >> 24 != 0x11);
+        return told;
+    }
+
+    static IEnumerable<AudioSource> Sounding() => Find.All<AudioSource>().Where(static source => source.IsPlaying);
 
     [Fact]
     public void What_makes_no_sense_changes_nothing()

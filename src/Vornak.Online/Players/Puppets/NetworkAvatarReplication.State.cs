@@ -35,8 +35,9 @@ public sealed partial class NetworkAvatarReplication
         }
         ApplyVitals(remoteBody, state);
         ApplyInventory(remoteBody, state);
-        ApplyLimbs(remoteBody, state);
+        // Before the flames, as on his own body: what hangs on it is known by its place in the row.
         ApplyScarf(remoteBody, state.Scarf);
+        ApplyLimbs(remoteBody, state);
         if (remoteBody.wepLaserLine is { } laser && laser != null) NetworkAvatarUtilities.ApplyLineState(laser, state.WeaponLaser);
         if (state.VisualState is { } visuals) ApplyVisualState(visuals, remoteBody.Transform);
         receivedPlayerState = true;
