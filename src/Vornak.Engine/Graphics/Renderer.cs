@@ -26,9 +26,9 @@ public abstract class Renderer : Component
 
     internal abstract void Draw(in Pen pen);
 
-    // ---- For the plan of what stands still ----
+    // ---- For the list of what stands still ----
 
-    internal Plan.Square? square;
+    internal StillThings.Square? square;
     internal int placeInSquare, stillFrames;
     internal Bounds lastBounds;
 
@@ -37,6 +37,6 @@ public abstract class Renderer : Component
 
     internal void Changed()
     {
-        if (square != null) Views.TakeFromPlan(this);
+        if (square != null) Views.Wake(this);
     }
 }
