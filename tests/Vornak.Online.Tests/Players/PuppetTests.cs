@@ -10,6 +10,7 @@ using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Session;
+using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Tests.Players;
@@ -112,12 +113,17 @@ public sealed class PuppetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("standing"), InlineData("facing left"), InlineData("lying"), InlineData("dead"), InlineData("without an arm"), InlineData("burning")]
+    [InlineData("with a second weapon"), InlineData("facing left"), InlineData("lying"), InlineData("dead"), InlineData("without an arm"), InlineData("burning")]
     public void A_puppet_looks_like_its_player(string how)
     {
         Begin();
         Join(Mirrored);
-        if (how == "facing left")
+        if (how == "with a second weapon")
+        {
+            (Own.weapons[1], Own.weaponAmmos[1]) = (Resources.Load<WeaponPreset>("Weapons/AssaultRifle"), 7);
+            Own.ChangeWeapon(1);
+        }
+        else if (how == "facing left")
         {
             ScriptedInput.Hold(Key.A);
             Run(0.5f);
@@ -139,7 +145,8 @@ public sealed class PuppetTests : IDisposable
         AssertAlike(look, LookOf(Puppet!));
         Assert.Equal(how == "burning", Puppet!.limbs[BodyScript.Chest].GetInChildren<FireScript>() is { Active: false });
         Assert.True(Find.All<BleedParticle>().Length <= bleeding, "Old wounds bleed.");
-        Assert.Equal((Own.isAlive, Own.controlState, Own.unarmed), (Puppet!.isAlive, Puppet.controlState, Puppet.unarmed));
+        Assert.Equal((Own.isAlive, Own.controlState, Own.unarmed, Own.weapon.stats, Own.weapon.ammo),
+            (Puppet!.isAlive, Puppet.controlState, Puppet.unarmed, Puppet.weapon.stats, Puppet.weapon.ammo));
     }
 
     [Theory]

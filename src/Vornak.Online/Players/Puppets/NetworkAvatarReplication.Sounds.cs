@@ -34,7 +34,7 @@ public sealed partial class NetworkAvatarReplication
     /// <summary>It sticks where it lands, and whom it hits his own device tells.</summary>
     public void PlayRemoteVelvetWeb(VelvetWebPacket packet)
     {
-        if (remoteBody?.Get<VelvetScript>() is not { } spitter || !Maths.IsFinite(packet.Position) || !(packet.Direction.LengthSquared() is > 0.01f and < 100)) return;
+        if (remoteBody == null || remoteBody.Get<VelvetScript>() is not { } spitter || !Maths.IsFinite(packet.Position) || !(packet.Direction.LengthSquared() is > 0.01f and < 100)) return;
         spitter.Throw(packet.Position, Angles.Of(packet.Direction)).isHarmless = true;
     }
 }

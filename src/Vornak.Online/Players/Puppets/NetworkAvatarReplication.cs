@@ -72,6 +72,7 @@ public sealed partial class NetworkAvatarReplication : Component
         body.WakeUp();
         body.isPlayer = true;
         body.dropWeapon = false;
+        if (body.Get<WeaponBackShow>() is { } back) (back.body, back.active) = (body, true);
         foreach (Chatter chatter in avatar.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
         SwitchOffLogic(avatar);
         foreach (SantaHatScript hat in avatar.GetAllInChildren<SantaHatScript>(includeInactive: true)) hat.WearInSeason();
