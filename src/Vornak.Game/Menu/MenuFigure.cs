@@ -29,6 +29,11 @@ public sealed class MenuFigure : Component
     /// <summary>Degrees from link to link, in place of those of a standing body.</summary>
     public float[] tailAngles = [];
 
+    /// <summary>What moves it.</summary>
+    internal Animator Body { get; private set; } = null!;
+    internal Animator Arms { get; private set; } = null!;
+    internal SpriteRenderer Gun { get; private set; } = null!;
+
     readonly Dictionary<Transform, Transform> parts = [];
     readonly List<(Transform Limb, Transform Bone)> limbs = [];
     readonly List<(Transform Link, float Angle)> tail = [];
@@ -43,14 +48,16 @@ public sealed class MenuFigure : Component
         CopyLooks(body.Transform, Transform);
         foreach (LimbScript limb in body.GetAllInChildren<LimbScript>(includeInactive: true)) limbs.Add((parts[limb.Transform], parts[limb.transformToFollow]));
         limbs.Add((parts[body.gunTransform], parts[body.gunAnimTransform]));
-        parts[body.gunTransform].Owner.Get<SpriteRenderer>()!.Sprite = gun;
+        Gun = parts[body.gunTransform].Owner.Get<SpriteRenderer>()!;
+        Gun.Sprite = gun;
         arms = parts[body.Arms];
         chest = arms.Parent!;
         if (body.tails.Length > 0) HangTail(body.tails[0], body.mainTorso.Transform);
         FacialExpression expressions = body.Get<FacialExpression>()!;
         head = parts[expressions.head.Transform].Owner.Get<SpriteRenderer>()!;
         (open, shut) = (face ?? expressions.normalFace, expressions.deadFace);
-        foreach (Animator animator in GetAllInChildren<Animator>())
+        (Body, Arms) = (parts[body.BodyAnimator.Transform].Owner.Get<Animator>()!, parts[body.ArmsAnimator.Transform].Owner.Get<Animator>()!);
+        foreach (Animator animator in (Animator[])[Body, Arms])
         {
             animator.SetBool("grounded", true);
             animator.Play(clip);

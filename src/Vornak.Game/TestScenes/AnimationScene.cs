@@ -1,12 +1,10 @@
-using System.Text.Json;
-
 namespace Vornak;
 
 /// <summary>The figure of all species, put together from its drawings, in every clip there is.</summary>
 static class AnimationScene
 {
-    const float Across = 2.1f, Down = 2.3f;
-    const int InARow = 7;
+    const float Across = 1.95f, Down = 2.3f;
+    const int InARow = 8;
 
     /// <summary>Arms for the clips of the body that have none of the same name.</summary>
     static readonly Dictionary<string, string> armsFor = new()
@@ -48,39 +46,19 @@ static class AnimationScene
     static void SetUpView()
     {
         Camera camera = new SceneObject("camera") { Transform = { LocalZ = -4 } }.Add<Camera>();
-        (camera.Background, camera.ViewHeight) = (new(0.25f, 0.27f, 0.33f), 4);
+        (camera.Background, camera.ViewHeight) = (new(0.25f, 0.27f, 0.33f), 4.4f);
         new SceneObject("light").Add<GlobalLight>();
     }
 
     static void MakeFigure(Vector2 place, string[] bodyClips, string[] armsClips, string? weapon)
     {
-        SceneObject figure = new(bodyClips[0]) { Transform = { Position = place } };
-        SceneObject skeleton = new("skeleton", figure.Transform), arms = new("arms", figure.Transform);
-        using JsonDocument rig = JsonDocument.Parse(File.ReadAllText(Path.Combine(Resources.Folder, "animations/rig.json")));
-        foreach (JsonElement limb in rig.RootElement.GetProperty("limbs").EnumerateArray())
-        {
-            int index = limb.GetProperty("index").GetInt32(), order = limb.GetProperty("order").GetInt32();
-            SceneObject bone = new(index.ToString(), (index is >= 2 and <= 7 ? arms : skeleton).Transform);
-            SpriteRenderer picture = Draw(bone, "base/" + limb.GetProperty("drawing").GetString(), order);
-            if (limb.GetProperty("far").GetBoolean()) picture.Color = new(0.6f, 0.6f, 0.7f);
-            if (index == 0) Draw(new("face", bone.Transform), "base/face-normal", order + 1).Transform.LocalPosition = Point(limb, "offset");
-        }
-        SpriteRenderer gun = Draw(new("gun", arms.Transform), "Spawnables/Weapons/" + weapon, 30);
-        arms.Add<WeaponPicture>().Gun = gun;
-
-        Shoulders follow = arms.Add<Shoulders>();
-        (follow.Chest, follow.Place) = (skeleton.Transform.Find("1")!, Point(rig.RootElement.GetProperty("arms"), "clips"));
-        skeleton.Add<InTurn>().Play("body", bodyClips);
-        arms.Add<InTurn>().Play("arms", armsClips);
-    }
-
-    static Vector2 Point(JsonElement of, string name) => new(of.GetProperty(name)[0].GetSingle(), of.GetProperty(name)[1].GetSingle());
-
-    static SpriteRenderer Draw(SceneObject on, string sprite, int order)
-    {
-        SpriteRenderer renderer = on.Add<SpriteRenderer>();
-        (renderer.Sprite, renderer.Order, renderer.SortingLayer) = (Resources.Load<Sprite>(sprite), order, SortingLayer.Normal);
-        return renderer;
+        SceneObject made = new(bodyClips[0]) { Transform = { Position = place }, Active = false };
+        MenuFigure figure = made.Add<MenuFigure>();
+        (figure.species, figure.gun) = (Template.Named("Enemies/BaseEnemy"), Resources.Load<Sprite>("Spawnables/Weapons/" + weapon));
+        made.Active = true;
+        figure.Body.Owner.Add<InTurn>().Play(figure.Body, "body", bodyClips);
+        figure.Arms.Owner.Add<WeaponPicture>().Gun = figure.Gun;
+        figure.Arms.Owner.Add<InTurn>().Play(figure.Arms, "arms", armsClips);
     }
 
     /// <summary>Plays some clips one after the other, without end.</summary>
@@ -91,12 +69,12 @@ static class AnimationScene
         int next;
         double changeAt;
 
-        public void Play(string folder, string[] names)
+        public void Play(Animator of, string folder, string[] names)
         {
             IReadOnlyList<AnimationClip> all = Resources.LoadAll<AnimationClip>("animations/" + folder);
             clips = [.. names.Select(n => all.First(c => c.Name == n))];
-            animator = Owner.Add<Animator>();
-            animator.States = AnimatorStates.FromClips(all);
+            animator = of;
+            (animator.States, animator.Speed) = (AnimatorStates.FromClips(all), 1);
         }
 
         protected override void Frame()
@@ -108,15 +86,6 @@ static class AnimationScene
             animator.Play(clip.Name, fromStart: !clip.Loops);
             changeAt = Time.Now + clip.Length + (clip.Loops ? 0 : 0.5f);
         }
-    }
-
-    /// <summary>The arms hang on the chest but don't lean with it.</summary>
-    sealed class Shoulders : Component
-    {
-        public Transform Chest = null!;
-        public Vector2 Place;
-
-        protected override void AfterFrame() => Transform.Position = Chest.PointToWorld(Place);
     }
 
     /// <summary>Shows the gun as the clips ask for it.</summary>
