@@ -20,6 +20,7 @@ sealed class Orders
     readonly TextWriter answers;
     readonly Numbers numbers = new();
     readonly Watcher watcher = new();
+    readonly Fighter fighter = new();
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
@@ -29,7 +30,7 @@ sealed class Orders
     public Orders(string playerName, string directory, TextWriter answers)
     {
         (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
-        witness = new(numbers, watcher);
+        witness = new(numbers, watcher, fighter);
         SceneList.Loaded += Begin;
     }
 
@@ -67,6 +68,7 @@ sealed class Orders
             while (Orders.typed.TryDequeue(out string? line)) Orders.Obey(line);
             Orders.LookForLobby();
             Orders.numbers.Send();
+            Orders.fighter.Watch();
         }
 
         protected override void AfterFrame() => Orders.watcher.Look();
@@ -101,6 +103,8 @@ sealed class Orders
                 Plugin.customLevelCode = Compression.Compress(Plugin.customLevelJson);
                 Plugin.StartCustomLevel();
                 break;
+            case "body": fighter.Obey(words, rest); break;
+            case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;
             case "say": MultiplayerSession.SendChat(rest); break;
             case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
             case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;

@@ -14,12 +14,13 @@ sealed class Witness
 {
     readonly Numbers numbers;
     readonly Watcher watcher;
+    readonly Fighter fighter;
     readonly List<string> scenes = [];
     int errors;
 
-    public Witness(Numbers numbers, Watcher watcher)
+    public Witness(Numbers numbers, Watcher watcher, Fighter fighter)
     {
-        (this.numbers, this.watcher) = (numbers, watcher);
+        (this.numbers, this.watcher, this.fighter) = (numbers, watcher, fighter);
         SceneList.Loaded += scene => scenes.Add(scene.Name);
         Log.Written += line => errors += line.Kind is LogKind.Information or LogKind.Warning ? 0 : 1;
     }
@@ -41,6 +42,7 @@ sealed class Witness
         Speeds = watcher.Speeds(),
         Settings = MultiplayerSession.CreateSettingsPacket().ToString(),
         Errors = errors,
+        Fight = fighter.Report(),
         Megabytes = Environment.WorkingSet >> 20
     });
 }

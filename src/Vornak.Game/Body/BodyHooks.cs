@@ -81,6 +81,9 @@ public static class BodyHooks
     public static Func<Vector2, int, BodyScript, Collider?> GroundAt { get; set; } =
         static (point, mask, _) => PhysicsWorld.OverlapPoint(point, mask);
 
+    /// <summary>Whether somebody's kick may meet a thing in its way, or goes past it.</summary>
+    public static Func<BodyScript, Collider, bool> MayKick { get; set; } = static (_, _) => true;
+
     /// <summary>The impulse of a kick.</summary>
     public static Action<RigidBody, Vector2> Push { get; set; } = static (pushed, impulse) => pushed.AddImpulse(impulse);
 

@@ -19,7 +19,8 @@ public sealed partial class BodyScript
     const float KickShake = 0.3f;
 
     /// <summary>Health and stamina that a kick takes, for each unit of the kicker's mass.</summary>
-    const float KickDamage = 1.85f, KickStaminaDamage = 2.35f;
+    internal const float KickDamage = 1.85f;
+    const float KickStaminaDamage = 2.35f;
 
     static readonly Vector2 dropKickArea = new(1.25f, 0.95f), legArea = new(0.8f, 0.8f);
     static readonly List<Collider> kickable = [];
@@ -105,7 +106,8 @@ public sealed partial class BodyScript
     }
 
     bool CanKick(Collider collider) =>
-        !collider.IsTrigger && collider.Owner.Layer is not (Layers.Cosmetic or Layers.DropWeapon) && collider.Get<BodyScript>() != this;
+        !collider.IsTrigger && collider.Owner.Layer is not (Layers.Cosmetic or Layers.DropWeapon) && collider.Get<BodyScript>() != this
+        && BodyHooks.MayKick(this, collider);
 
     /// <summary>Pushes what was hit and hurts it. True for a body.</summary>
     bool Strike(Collider collider, Vector2 point, float strength, float shownDamage)

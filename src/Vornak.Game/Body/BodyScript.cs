@@ -282,6 +282,9 @@ public sealed partial class BodyScript : Component
     /// <summary>What steers it while no player does. Sits on the parent object.</summary>
     internal AIScript? Brain => GetInParents<AIScript>();
 
+    /// <summary>That of the player at this device. A level may hold the bodies of several.</summary>
+    internal bool IsMine => PlayerScript.player is { } player && player.bodyScript == this;
+
     /// <summary>+1 facing right, -1 facing left.</summary>
     public int Facing => isRight ? 1 : -1;
 }

@@ -37,6 +37,9 @@ public static class GameHooks
         if (character != null && character.Active != active) character.Active = active;
     };
 
+    /// <summary>Whether the dead player may go on in the body of somebody else, or in one of leftovers.</summary>
+    public static Func<bool> MayTakeBody { get; set; } = static () => true;
+
     /// <summary>The key that makes a new body.</summary>
     public static Func<Key> ReformKey { get; set; } = static () => Key.R;
 

@@ -36,6 +36,34 @@ public sealed partial class GameManager
     {
         PlayerScript player = PlayerScript.player!;
         BodyScript left = player.bodyScript;
+        Embody(player, taken);
+        End(left);
+        HandOverWeapons(left, taken);
+        ShowIn(player, taken);
+        ScreenFXManager.main?.Swap();
+        if (!canGoToEditor) Unlock(taken);
+        if (!firstSwap)
+        {
+            ShowTip(taken);
+            ConfuseEnemies();
+            NewMusicManager.main?.intensity = 1;
+        }
+        firstSwap = false;
+    }
+
+    /// <summary>The player goes on in a body that was made for that. What happens to the old one is up to the caller.</summary>
+    public static void GoOnIn(BodyScript made)
+    {
+        PlayerScript player = PlayerScript.player!;
+        Embody(player, made);
+        player.levit.Remove();
+        player.levit = made.Owner.Add<LevitatorScript>();
+        ShowIn(player, made);
+    }
+
+    static void Embody(PlayerScript player, BodyScript taken)
+    {
+        BodyScript left = player.bodyScript;
         player.StopListening(left);
         left.isPlayer = false;
         player.bodyScript = taken;
@@ -53,25 +81,19 @@ public sealed partial class GameManager
         if (!wasFollower) Strengthen(taken);
         if (taken.fullHealthOnSwap) taken.stamina = taken.health = taken.maxHealth;
         player.bloodBars?.body = taken;
-        End(left);
-        HandOverWeapons(left, taken);
+    }
+
+    /// <summary>What is seen of the player, on the screen and on the body.</summary>
+    static void ShowIn(PlayerScript player, BodyScript taken)
+    {
         taken.crateDamage = true;
         player.BodyAmmoChanged();
         player.BodyWeaponChanged();
         player.levit.PullWith(taken);
         taken.isWalking = false;
-        ScreenFXManager.main?.Swap();
         player.WatchLimbs(taken);
         player.UnDie();
         PlayerScript.AddScarfToCreature(taken);
-        if (!canGoToEditor) Unlock(taken);
-        if (!firstSwap)
-        {
-            ShowTip(taken);
-            ConfuseEnemies();
-            NewMusicManager.main?.intensity = 1;
-        }
-        firstSwap = false;
     }
 
     public static void Strengthen(BodyScript body)

@@ -23,7 +23,7 @@ public sealed partial class PlayerScript
     internal bool Pressed(string action) => QVInput.GetKeyDown(keys[action]);
 
     /// <summary>Where the pointer is in the world.</summary>
-    static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;
+    internal static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;
 
     void Move()
     {

@@ -86,20 +86,26 @@ public static partial class ExplosionHandler
             player.actTin += Math.Max(0, FeltDistance - Vector2.Distance(player.bodyScript.Transform.Position, place));
     }
 
-    static void CrackWall(Vector2 place)
+    /// <summary>In the wall behind a place, if there is one.</summary>
+    public static void CrackWall(Vector2 place, CrackLook? look)
     {
         if (!GameManager.HasWallAt(place)) return;
         float size = SizeOn(wallTips, place, GameManager.HasWallAt);
-        if (size > 0) LeaveCrack("Spawnables/BackgroundCrack", place, Chance.Range(0, 360f), size).FlipY = Chance.Happens(0.5f);
+        if (size > 0) LeaveCrack("Spawnables/BackgroundCrack", place, look?.WallAngle ?? Chance.Range(0, 360f), size, look?.WallFlipX, look?.WallFlipY);
     }
 
-    static void CrackFloor(Vector2 place)
+    /// <summary>The ground below a place, if it is near.</summary>
+    public static Vector2? FloorBelow(Vector2 place)
     {
         PhysicsWorld.RaycastAll(place, -Vector2.UnitY, FloorDepth, ground, onWay);
         int floor = onWay.FindIndex(static hit => hit.Body == null);
-        if (floor < 0) return;
-        float size = SizeOn(floorTips, onWay[floor].Point, static tip => PhysicsWorld.OverlapPoint(tip, ground) is { Body: null });
-        if (size > 0) LeaveCrack("Spawnables/FloorCrack", onWay[floor].Point, 0, size);
+        return floor < 0 ? null : onWay[floor].Point;
+    }
+
+    public static void CrackFloor(Vector2 floor, CrackLook? look)
+    {
+        float size = SizeOn(floorTips, floor, static tip => PhysicsWorld.OverlapPoint(tip, ground) is { Body: null });
+        if (size > 0) LeaveCrack("Spawnables/FloorCrack", floor, 0, size, look?.FloorFlipX, false);
     }
 
     /// <summary>The largest size at which a crack lies wholly on what has cracked: it would go on in the air. 0 if none fits.</summary>
@@ -110,14 +116,14 @@ public static partial class ExplosionHandler
         return 0;
     }
 
-    static SpriteRenderer LeaveCrack(string template, Vector2 place, float angle, float size)
+    static void LeaveCrack(string template, Vector2 place, float angle, float size, bool? flipX, bool? flipY)
     {
         SceneObject crack = Template.Named(template).Create(place, angle);
         crack.Transform.LocalScale = new(size);
-        ExplosionHooks.CrackMade(crack, CrackTime);
         SpriteRenderer picture = crack.Get<SpriteRenderer>()!;
-        picture.FlipX = Chance.Happens(0.5f);
-        return picture;
+        picture.FlipX = flipX ?? Chance.Happens(0.5f);
+        picture.FlipY = flipY ?? Chance.Happens(0.5f);
+        ExplosionHooks.CrackMade(crack, CrackTime);
     }
 
     /// <summary>Friends and enemies alike look there; those who are near come to see.</summary>

@@ -66,8 +66,8 @@ public static partial class ExplosionHandler
         ThrowFire(blast);
         JoltPlayer(blast.Position);
         Sound.Play(blast.Sound, blast.Position);
-        CrackWall(blast.Position);
-        CrackFloor(blast.Position);
+        CrackWall(blast.Position, blast.Cracks);
+        if (FloorBelow(blast.Position) is { } floor) CrackFloor(floor, blast.Cracks);
         Alert(blast.Position);
     }
 

@@ -8,6 +8,15 @@ public struct ExplosionCall
     public float Range, Force, Damage;
     public int FireAmount;
     public AudioClip? Sound;
+    /// <summary>Up to chance when nobody says.</summary>
+    public CrackLook? Cracks;
+}
+
+/// <summary>How the cracks of an explosion lie in the wall behind it and in the ground below.</summary>
+/// <param name="WallAngle">Degrees.</param>
+public readonly record struct CrackLook(float WallAngle, bool WallFlipX, bool WallFlipY, bool FloorFlipX)
+{
+    public static CrackLook ByChance() => new(Chance.Range(0, 360f), Chance.Happens(0.5f), Chance.Happens(0.5f), Chance.Happens(0.5f));
 }
 
 public struct RocketCall
@@ -35,6 +44,9 @@ public static class ExplosionHooks
 
     /// <summary>May take out more of what an explosion reaches, when <see cref="Filter"/> has. Fires don't ask.</summary>
     public static Action<List<Collider>> FilterBlast { get; set; } = static _ => { };
+
+    /// <summary>Whether a rocket of somebody bursts at a thing in its way, or goes past it.</summary>
+    public static Func<BodyScript?, Collider, bool> MayHit { get; set; } = static (_, _) => true;
 
     /// <summary>A crack was made that may go after so many seconds.</summary>
     public static Action<SceneObject, float> CrackMade { get; set; } = static (_, _) => { };

@@ -64,6 +64,9 @@ public static class WeaponHooks
     /// <summary>Whether the key that picks weapons up went down.</summary>
     public static Func<Key, bool> PickupKeyDown { get; set; } = QVInput.GetKeyDown;
 
+    /// <summary>How far a pellet of a shot strays, by its number: -1 to 1 of the weapon's spread.</summary>
+    public static Func<WeaponScript, int, float> Stray { get; set; } = static (_, _) => Chance.Range(-1f, 1);
+
     public delegate void HitsCall(Vector2 origin, Vector2 direction, float range, int mask, List<RayHit> into);
 
     /// <summary>Everything on the way of a ray, nearest first.</summary>

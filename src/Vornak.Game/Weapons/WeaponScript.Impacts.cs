@@ -24,6 +24,12 @@ public sealed partial class WeaponScript
     void HitThing(in RayHit hit)
     {
         hit.Object.Send("Damage", stats.damage);
+        ShowHit(stats, hit);
+    }
+
+    /// <summary>What is seen and heard of a bullet on a thing.</summary>
+    public static void ShowHit(WeaponPreset stats, in RayHit hit)
+    {
         Answer? answer = hit.Object.Get<GlassScript>() != null ? glass : hit.Object.Get<SurfaceType>()?.type switch
         {
             SType.Metal or SType.Chainlink => metal,

@@ -26,7 +26,7 @@ public sealed partial class WeaponScript
         public bool MetFriend;
     }
 
-    bool TraceRay()
+    bool TraceRay(Vector2 direction)
     {
         Flight flight = new()
         {
@@ -37,7 +37,7 @@ public sealed partial class WeaponScript
         // From beside the body on: a barrel may reach into a wall, and arms past a pane or somebody who stands close.
         Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
         float reach = Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward));
-        WeaponHooks.Hits(breech - reach * Forward, StrayDirection(), stats.range, shootable, hits);
+        WeaponHooks.Hits(breech - reach * Forward, direction, stats.range, shootable, hits);
         foreach (RayHit hit in hits)
         {
             if (ignoredCols.Contains(hit.Collider)) continue;
@@ -100,7 +100,9 @@ public sealed partial class WeaponScript
         if (comrade.Brain is { } brain) brain.targetBody = body;
     }
 
-    void DrawTracer(Vector2 from, Vector2 to)
+    void DrawTracer(Vector2 from, Vector2 to) => DrawTracer(stats, from, to);
+
+    public static void DrawTracer(WeaponPreset stats, Vector2 from, Vector2 to)
     {
         if (stats.tracerLine?.Show(from, 0, TracerTime).Get<LineRenderer>() is not { } line) return;
         (line.Points[0], line.Points[1]) = (from, to);

@@ -114,18 +114,17 @@ public sealed partial class WeaponScript
     {
         for (int i = 0; i < stats.bulletAmount; i++)
         {
-            if (stats.shootType == WeaponPreset.Projectile) Launch();
-            else if (stats.shootType == WeaponPreset.HitScan && !TraceRay()) return false;
+            Vector2 direction = Maths.Normal(Forward + Transform.Up * (stats.bulletSpread * WeaponHooks.Stray(this, i)));
+            if (stats.shootType == WeaponPreset.Projectile) Launch(direction);
+            else if (stats.shootType == WeaponPreset.HitScan && !TraceRay(direction)) return false;
         }
         return true;
     }
 
-    Vector2 StrayDirection() => Maths.Normal(Forward + Transform.Up * (stats.bulletSpread * Chance.Range(-1f, 1)));
-
-    void Launch()
+    void Launch(Vector2 direction)
     {
         if (stats.tracerLine?.Create(Muzzle) is not { } projectile) return;
-        projectile.Transform.Right = StrayDirection();
+        projectile.Transform.Right = direction;
         projectile.Send("SetBody", body);
     }
 }

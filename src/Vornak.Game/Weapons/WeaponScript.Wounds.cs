@@ -70,7 +70,7 @@ public sealed partial class WeaponScript
     {
         if (body.isPlayer && PlayerScript.player is { inSlowmo: false } player) player.slowmoBar += SlowmoGain * damage;
         if (MissionManager.main is not { } mission) return;
-        if (victim.isPlayer) mission.damageReceived += damage;
+        if (victim.IsMine) mission.damageReceived += damage;
         else
         {
             mission.damageDealt += damage;
@@ -80,7 +80,7 @@ public sealed partial class WeaponScript
 
     static void ThrowOffAim(BodyScript victim, float share)
     {
-        if (victim.isPlayer && PlayerScript.player is { } player)
+        if (victim.IsMine && PlayerScript.player is { } player)
         {
             victim.currentRecoil += share * player.aimPunchAmount;
             player.aimPunchAmount = -player.aimPunchAmount;
@@ -96,7 +96,7 @@ public sealed partial class WeaponScript
         if (limb.passer?.relevantDismember is { } cut && cut != null) cut.currentDamage += damage;
         if (limb.limbType == LimbScript.Leg) victim.temporarySlowdown += 0.065f * damage;
         if (isRoza) victim.temporarySlowdown = Math.Max(victim.temporarySlowdown, 0.5f);
-        if (victim.isPlayer && CameraFollow.cam is { } camera) JoltView(camera, total, damage > 20 || limb.isCritical);
+        if (victim.IsMine && CameraFollow.cam is { } camera) JoltView(camera, total, damage > 20 || limb.isCritical);
     }
 
     static void JoltView(CameraFollow camera, float damage, bool cracks)

@@ -60,6 +60,7 @@ public sealed partial class VornakMultiplayerPlugin
             return;
         }
         requestedHostScene = scene;
+        LocalPlayerReplication.ResetExhaustedLives();
         waitingForCustomLevel = scene == "LevelLoader";
         if (!waitingForCustomLevel)
         {

@@ -48,6 +48,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         PuppetHooks.Attach();
         OwnSounds.Attach();
         MultiplayerTimeControl.Attach();
+        NetworkAvatarManager.AttachHooks();
     }
 
     protected override void Created()

@@ -46,6 +46,7 @@ public static partial class MultiplayerSession
     static void AnnounceLoad(string scene)
     {
         if (!IsHosting) return;
+        LocalPlayerReplication.ResetExhaustedLives();
         lock (statusLock)
         {
             if (scene != LevelLoaderScene) hostCustomLevel = hostCustomLevelHash = "";

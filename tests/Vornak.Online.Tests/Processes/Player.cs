@@ -16,7 +16,14 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, int Errors, int Megabytes);
+
+    /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
+    /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
+    /// <param name="HurtBy">The number of the last player who did.</param>
+    public sealed record Fight(
+        bool IsAlive, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy, int Deaths, int Kills, ushort Watches,
+        string Self);
 
     public string Name => name;
     public PartyProcess Process => process;

@@ -16,4 +16,7 @@ public static class FireHooks
 {
     public static readonly Operation<FireCall> Created = new();
     public static readonly Operation<IncineratorCall> Entered = new(), Stays = new();
+
+    /// <summary>May take out some of what a fire burns.</summary>
+    public static Action<List<Collider>> Filter { get; set; } = static _ => { };
 }

@@ -86,6 +86,7 @@ public sealed class FireScript : Component
     {
         PhysicsWorld.OverlapCircle(Transform.Position, Reach, Layers.All, reached);
         ExplosionHooks.Filter(reached);
+        FireHooks.Filter(reached);
         burned.Clear();
         foreach (Collider collider in reached)
         {

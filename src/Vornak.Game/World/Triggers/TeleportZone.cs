@@ -40,13 +40,15 @@ public sealed class TeleportZone : Component, IFromLevel
         }
     }
 
-    void Move(BodyScript body)
+    void Move(BodyScript body) => Move(body, teleportPoint.Position);
+
+    public static void Move(BodyScript body, Vector2 place)
     {
         // Whoever drives takes the vehicle along, or it would pull them back.
-        body.curVehicle?.Transform.Position += teleportPoint.Position - body.Transform.Position;
-        body.Transform.Position = teleportPoint.Position;
-        if (body.isPlayer) ShowArrival();
-        Sound.Play(Resources.Load<AudioClip>("Sounds/Teleport"), teleportPoint.Position, pitchShift: false);
+        body.curVehicle?.Transform.Position += place - body.Transform.Position;
+        body.Transform.Position = place;
+        if (body.IsMine) ShowArrival();
+        Sound.Play(Resources.Load<AudioClip>("Sounds/Teleport"), place, pitchShift: false);
     }
 
     /// <summary>The picture is there at once, and so are the things that rested far from it.</summary>

@@ -2,8 +2,22 @@ using Vornak.Player;
 
 namespace Vornak.Online;
 
-/// <summary>What a killer sees of it: the host tells him, since he decides who dies of whom.</summary>
+// What a killer sees of it. Only the victim knows of whom he died; the host tells the killer.
 public sealed partial class NetworkAvatarManager
 {
     public static void PlayKillScreenEffect() => ScreenFXManager.main?.OnKill(true);
+
+    static void RoutePlayerKillScreenEffect(ushort killer)
+    {
+        if (killer == MultiplayerSession.LocalPeerId) PlayKillScreenEffect();
+        else MultiplayerSession.Send(new KillScreenEffectPacket(), killer);
+    }
+
+    /// <summary>Other players whose bodies are alive, by their ids.</summary>
+    internal static ushort[] LivingPlayers() => [.. replicas.Values.Where(static r => r.remoteBody is { isAlive: true }).Select(static r => r.remotePeerId).Order()];
+
+    static void TakeKills() => MultiplayerSession.TakeAll(MultiplayerSession.PlayerKills, static (victim, packet) =>
+    {
+        if (packet.KillerId != 0 && packet.KillerId != victim) RoutePlayerKillScreenEffect(packet.KillerId);
+    });
 }

@@ -27,7 +27,7 @@ public sealed partial class LocalPlayerReplication
         return new(body.isAlive, (byte)body.controlState, CanBeGrabbed(body), body.noLegs, body.deHeaded, body.unarmed ? -1 : body.currentWeapon,
             body.weapon.ammo, body.health, body.stamina, body.burnIntensity, body.susnessMult, body.characterScale, inventory, tellsInventory,
             NetworkAvatarUtilities.CreateWeaponLaserState(body.wepLaserLine), NetworkAvatarUtilities.CreateScarfState(body), VisualStateIfDue(body, now),
-            PlayerDeathCause.Unknown, [.. body.limbs.Select(static limb => limb.dismembered)], [.. body.limbs.Select(NetworkAvatarUtilities.IsBurning)],
+            NetworkAvatarManager.DeathCauseFor(body), [.. body.limbs.Select(static limb => limb.dismembered)], [.. body.limbs.Select(NetworkAvatarUtilities.IsBurning)],
             [], []);
     }
 

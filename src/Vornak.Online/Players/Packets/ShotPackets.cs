@@ -62,12 +62,12 @@ public readonly record struct ExplosionTrace(
     bool HasBackgroundCrack, float BackgroundCrackRotation, bool BackgroundCrackFlipX, bool BackgroundCrackFlipY,
     bool HasFloorCrack, Vector2 FloorCrackPosition, bool FloorCrackFlipX);
 
-/// <summary>A rocket or a grenade has exploded.</summary>
+/// <summary>A rocket or a grenade has exploded. What it does to others depends on this word.</summary>
 /// <param name="WeaponSpriteId">Of what fired it.</param>
 public readonly record struct ProjectileImpactPacket(Vector2 Position, string WeaponSpriteId, ExplosionTrace Trace) : IGamePacket
 {
     public PacketType Type => PacketType.ProjectileImpact;
-    public DeliverySettings Settings => DeliverySettings.Default;
+    public DeliverySettings Settings => DeliverySettings.Lossless;
 
     public void Write(ref PacketWriter writer)
     {

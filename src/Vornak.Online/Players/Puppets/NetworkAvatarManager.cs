@@ -26,6 +26,7 @@ public sealed partial class NetworkAvatarManager : Component
             return;
         }
         CleanupDisconnectedReplicas();
+        UpdateLocalPlayer();
         if (SceneList.Current.Name == "LevelSelect")
         {
             SendLocalIdentity();
@@ -50,7 +51,7 @@ public sealed partial class NetworkAvatarManager : Component
     void SendLocalIdentity()
     {
         if (HeadlessLobbyService.IsHeadlessServer) return;
-        IdentityPacket identity = new(MultiplayerSession.LocalPlayerName, LocalPlayerReplication.CharacterPrefab);
+        IdentityPacket identity = new(MultiplayerSession.LocalPlayerName, LocalBody is { } body ? LocalPlayerReplication.ResolveCharacterPrefab(body) : LocalPlayerReplication.CharacterPrefab);
         if (identity == identitySent && Time.UnscaledNow < nextIdentity) return;
         if (identity != identitySent) LocalPlayerReplication.Instance?.SendInventoryForAWhile();
         (identitySent, nextIdentity) = (identity, Time.UnscaledNow + IdentityInterval);

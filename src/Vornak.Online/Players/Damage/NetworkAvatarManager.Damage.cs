@@ -1,0 +1,113 @@
+using Vornak.Body;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// What happens to a puppet here is undone, and told to its player if he has to bear it.
+public sealed partial class NetworkAvatarManager
+{
+    /// <summary>Health that is not worth a packet.</summary>
+    const float LeastDamage = 0.001f;
+
+    static void AttachDamage()
+    {
+        BodyHooks.Damaged.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (!MultiplayerSession.IsInLobby) return true;
+            NoteSource(call.Body);
+            if (ReplicaForBody(call.Body) is not { } replica) return true;
+            float lost = LobbyHealthRule.ClampDamage(call.Body, replica.lastRemoteHealth - call.Body.health);
+            PutBack(replica);
+            if (lost > LeastDamage && replica.receivedPlayerState) RouteRemotePlayerDamage(replica, lost, call.IsCritical);
+            return false;
+        });
+        BodyHooks.Death.Attach(0, start: static (ref call, _, ref _) => !MultiplayerSession.IsInLobby || MayDie(call.Body), end: static (ref call, ran, ref _) =>
+        {
+            if (ran && MultiplayerSession.IsInLobby && call.Body == LocalBody && !call.Body.isAlive) EndLife(call.Body);
+        });
+        TriggerHooks.TeamDies = static team =>
+        {
+            if (MultiplayerSession.IsHosting && IsPlayersTeam(team))
+                MultiplayerSession.Send(new PlayerDamagePacket(PlayerDamagePacket.TriggerDeathDamage, false, false, 0, "", ""), 0);
+        };
+        TriggerHooks.TeamIsStunned = static (team, seconds) =>
+        {
+            if (MultiplayerSession.IsHosting && (team.Length == 0 || IsPlayersTeam(team))) MultiplayerSession.Send(new HalfControlPacket(seconds), 0);
+        };
+        FireHooks.Filter = static burning =>
+        {
+            if (replicas.Count > 0) burning.RemoveAll(IsPartOfPuppet);
+        };
+    }
+
+    static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);
+
+    static void NoteSource(BodyScript victim)
+    {
+        DamageRecord record = DamageRecord.Of(victim);
+        if (activeShotState is not { } state) return;
+        if (state.IsExplosion) record.HurtBy(PlayerDeathCause.Explosion);
+        if (state.Shooter is { } shooter && shooter != victim) record.HurtBy(shooter, WeaponName(state));
+    }
+
+    static void PutBack(NetworkAvatarReplication replica) => (replica.remoteBody!.health, replica.remoteBody.isAlive) = (replica.lastRemoteHealth, replica.lastRemoteAlive);
+
+    /// <summary>
+    /// A client tells what his own player has done; the host also what nobody or his NPCs have done. Explosions of clients are made
+    /// once more by the host, and only those count; the shooter has felt his own already.
+    /// </summary>
+    static void RouteRemotePlayerDamage(NetworkAvatarReplication replica, float amount, bool critical)
+    {
+        BodyScript? shooter = CurrentShooter;
+        if (MultiplayerSession.IsHosting)
+        {
+            bool isPlayer = shooter is { isPlayer: true };
+            if (isPlayer && (!MultiplayerSession.PvpEnabled || shooter == replica.remoteBody)) return;
+            MultiplayerSession.Send(new PlayerDamagePacket(amount, critical, isPlayer, PeerIdOfBody(shooter), NameOf(shooter), WeaponName(activeShotState)), replica.remotePeerId);
+        }
+        else if (shooter != null && shooter == LocalBody && activeShotState is { IsExplosion: false })
+            MultiplayerSession.Send(new PvpDamagePacket(amount, critical), replica.remotePeerId);
+    }
+
+    // ---- Death ----
+
+    static bool MayDie(BodyScript body)
+    {
+        if (ReplicaForBody(body) is { } replica)
+        {
+            PutBack(replica);
+            if (replica.lastRemoteAlive) RouteRemotePlayerDamage(replica, Math.Max(1, replica.lastRemoteHealth + 1), critical: true);
+            return false;
+        }
+        if (!body.isAlive) return true;
+        DamageRecord.Of(body).CaptureDeathCause();
+        if (body.isPlayer) body.dropWeapon = false;
+        return !LocalPlayerReplication.BlockLocalRespawnDeath(body);
+    }
+
+    static void EndLife(BodyScript body)
+    {
+        body.DropAllWeapons();
+        DamageRecord record = DamageRecord.Of(body);
+        if (!record.BeginDeathAnnouncement()) return;
+        ushort killer = record.SourcePeerId;
+        if (killer != 0 && killer != MultiplayerSession.LocalPeerId)
+        {
+            if (MultiplayerSession.IsHosting) RoutePlayerKillScreenEffect(killer);
+            else MultiplayerSession.Send(new PlayerKillPacket(killer), MultiplayerSession.HostPeerId);
+        }
+        MultiplayerSession.BroadcastSystemChat($"{MultiplayerSession.LocalPlayerName} died.");
+    }
+
+    public static PlayerDeathCause DeathCauseFor(BodyScript body) => body.Get<DamageRecord>()?.DeathCause ?? PlayerDeathCause.Unknown;
+
+    public static void RecordEnvironmentalDeathCause(BodyScript body, PlayerDeathCause cause) => DamageRecord.Of(body).HurtBy(cause);
+
+    // ---- Names ----
+
+    static string WeaponName(ShotState? state) => (state?.Weapon ?? state?.Shooter?.weapon)?.stats?.name ?? "";
+
+    static string NameOf(BodyScript? body) => body == null ? ""
+        : !body.isPlayer ? body.characterName.Trim()
+        : body == LocalBody ? MultiplayerSession.LocalPlayerName : ReplicaForBody(body)?.remoteName ?? "Player";
+}

@@ -1,0 +1,24 @@
+using Vornak.Body;
+
+namespace Vornak.Online;
+
+// Weapons on the ground are the host's: what a client's player lets go of is gone here.
+public sealed partial class NetworkAvatarManager
+{
+    static void AttachDrops()
+    {
+        BodyHooks.DropWeapon.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
+        BodyHooks.DropWeaponSingle.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
+        BodyHooks.DropAllWeapons.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, true));
+    }
+
+    static bool BlockNetworkPlayerDrop(BodyScript body, bool allWeapons)
+    {
+        if (!MultiplayerSession.IsInLobby || !body.isPlayer) return false;
+        if (allWeapons ? MultiplayerSession.IsHosting : body.isAlive && (body != LocalBody || MultiplayerSession.IsHosting)) return false;
+        for (int slot = 0; slot < body.weapons.Count; slot++)
+            if (allWeapons || slot == body.currentWeapon) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
+        if (!body.unarmed) body.ChangeToUnarmed();
+        return true;
+    }
+}

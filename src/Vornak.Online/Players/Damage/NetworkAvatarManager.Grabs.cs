@@ -1,0 +1,86 @@
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+// Telekinesis on other players: their own devices pull, as long as they are told to.
+public sealed partial class NetworkAvatarManager
+{
+    static readonly List<RayHit> toPointer = [];
+
+    /// <summary>Who is held by this player; 0 for nobody.</summary>
+    static ushort outgoingGrabPeerId;
+
+    static void AttachGrabs()
+    {
+        PlayerHooks.Grab.Attach(0, end: static (ref call, _, ref _) =>
+        {
+            if (MultiplayerSession.IsConnected && call.Levitator.currentlyLevitating == null) GrabPlayer(call.Levitator);
+        });
+        PlayerHooks.LevitatorStep.Attach(0,
+            start: static (ref call, _, ref _) =>
+            {
+                if (call.Levitator.currentlyLevitating is { } held && held != null && ReplicaHolding(held) is { } replica && !MayGrab(replica)) call.Levitator.UnGrab();
+                return true;
+            },
+            end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
+    }
+
+    static NetworkAvatarReplication? ReplicaHolding(RigidBody part)
+    {
+        foreach (NetworkAvatarReplication replica in replicas.Values)
+            if (replica.remoteBody is { } body && body != null && part.Transform.IsInside(body.Transform.Root)) return replica;
+        return null;
+    }
+
+    static bool MayGrab(NetworkAvatarReplication replica) =>
+        MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || replica.remoteCanBeGrabbed);
+
+    static void GrabPlayer(LevitatorScript levitator)
+    {
+        Vector2 from = levitator.refBody.Transform.Position, way = PlayerScript.PointerInWorld - from;
+        PhysicsWorld.RaycastAll(from, way, way.Length(), Layers.All, toPointer);
+        foreach (RayHit hit in toPointer)
+        {
+            if (hit.Object.Layer == Layers.Cosmetic || hit.Collider.Transform.IsInside(levitator.refBody.Transform.Root)) continue;
+            if (hit.Body is { } part && ReplicaHolding(part) is { } replica)
+            {
+                if (!MayGrab(replica)) continue;
+                (levitator.currentlyLevitating, levitator.point, levitator.localGrabPoint) = (part, hit.Point, part.Transform.PointToLocal(hit.Point));
+                return;
+            }
+            if (!hit.Collider.IsTrigger) return;
+        }
+    }
+
+    /// <summary>In each step: whoever hears nothing more is free again.</summary>
+    static void TellOfGrab(LevitatorScript levitator)
+    {
+        if (!MultiplayerSession.IsConnected) return;
+        RigidBody? held = levitator.currentlyLevitating;
+        NetworkAvatarReplication? replica = held == null ? null : ReplicaHolding(held);
+        ushort holds = replica?.remotePeerId ?? 0;
+        if (outgoingGrabPeerId != 0 && outgoingGrabPeerId != holds) MultiplayerSession.Send(new PlayerGrabPacket(), outgoingGrabPeerId);
+        outgoingGrabPeerId = holds;
+        if (replica?.remoteBody is not { } body) return;
+        (GrabbedPart kind, int index) = PartOf(body, held!);
+        MultiplayerSession.Send(new PlayerGrabPacket(true, kind, (short)index, levitator.point, levitator.localGrabPoint), holds);
+    }
+
+    static (GrabbedPart Kind, int Index) PartOf(BodyScript body, RigidBody part)
+    {
+        int limb = body.limbs.FindIndex(l => l.rb == part);
+        if (limb >= 0) return (GrabbedPart.Limb, limb);
+        int tail = NetworkAvatarUtilities.GetNetworkTailBodies(body).IndexOf(part);
+        return tail >= 0 ? (GrabbedPart.Tail, tail) : (GrabbedPart.Body, 0);
+    }
+
+    internal static RigidBody? ResolveLocalPart(BodyScript body, GrabbedPart kind, int index) => kind switch
+    {
+        GrabbedPart.Body => body.rb,
+        GrabbedPart.Limb => body.limbs.ElementAtOrDefault(index)?.rb,
+        GrabbedPart.Tail => NetworkAvatarUtilities.GetNetworkTailBodies(body).ElementAtOrDefault(index),
+        _ => null
+    };
+}

@@ -1,0 +1,51 @@
+using Vornak.Body;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+public sealed partial class NetworkAvatarManager
+{
+    /// <summary>Before the first scene.</summary>
+    internal static void AttachHooks()
+    {
+        AttachShots();
+        AttachWounds();
+        AttachKicks();
+        AttachDamage();
+        AttachExplosions();
+        AttachDrops();
+        AttachTeleports();
+        AttachGrabs();
+        DamageRecord.AttachHazards();
+        LocalPlayerReplication.Attach();
+    }
+
+    /// <summary>Once a frame: the lobby's rules for this player, what the others do to him, and what becomes of him then.</summary>
+    static void UpdateLocalPlayer()
+    {
+        if (LocalPlayerReplication.Instance is not { } local) return;
+        PlayerScript? player = LocalBody == null ? null : PlayerScript.player;
+        if (player != null) local.ApplyLobbyRules(player);
+        TakeEvents(LocalBody);
+        if (player == null) return;
+        local.UpdateLocalRespawn(player);
+        local.UpdateSpectator(player);
+    }
+
+    /// <summary>What others have done. Whatever comes while this player has no body is over: it must not hit the next one.</summary>
+    static void TakeEvents(BodyScript? body)
+    {
+        TakeKills();
+        TakeMoves(body);
+        TakeBlows(body);
+        MultiplayerSession.TakeAll(MultiplayerSession.ShotVisuals, (sender, packet) =>
+        {
+            if (body != null) GetOrCreateReplica(sender)?.PlayRemoteShot(packet);
+        });
+        MultiplayerSession.TakeAll(MultiplayerSession.ProjectileImpacts, (sender, packet) =>
+        {
+            if (body != null && GetOrCreateReplica(sender) is { } replica) Explode(replica, packet);
+        });
+        MultiplayerSession.TakeAll(MultiplayerSession.PlayerGrabs, (sender, packet) => LocalPlayerReplication.Instance?.ReceivePlayerGrab(body, sender, packet));
+    }
+}

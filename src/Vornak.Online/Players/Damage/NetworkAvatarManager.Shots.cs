@@ -1,0 +1,112 @@
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Weapons;
+
+namespace Vornak.Online;
+
+// Every device hurts only its own player. What hits a puppet here is taken back and told to the one whom it shows.
+public sealed partial class NetworkAvatarManager
+{
+    /// <summary>The innermost that is under way.</summary>
+    static ShotState? activeShotState;
+
+    static int nextShotSpreadSeed;
+
+    /// <summary>Whose shot, kick or explosion is under way.</summary>
+    static BodyScript? CurrentShooter => activeShotState?.Shooter;
+
+    static ShotState Begin(BodyScript? shooter, WeaponScript? weapon = null, bool isExplosion = false) =>
+        activeShotState = new(activeShotState, shooter, weapon, isExplosion) { SpreadSeed = weapon == null ? 0 : ++nextShotSpreadSeed };
+
+    static void End(ShotState state) => activeShotState = state.Previous;
+
+    /// <summary>Nothing of a player at this device reaches those whom he may not hurt: it goes past them.</summary>
+    static bool MayReach(Collider collider) =>
+        MultiplayerSession.PvpEnabled || CurrentShooter is not { } shooter || shooter != LocalBody || !IsPartOfPuppet(collider);
+
+    static bool IsPartOfPuppet(Collider collider)
+    {
+        Transform root = collider.Transform.Root;
+        foreach (NetworkAvatarReplication replica in replicas.Values)
+            if (replica.remoteBody is { } body && body != null && body.Transform.Root == root) return true;
+        return false;
+    }
+
+    // ---- Shots ----
+
+    static void AttachShots()
+    {
+        WeaponHooks.Shoot.Attach(0,
+            start: static (ref call, _, ref handed) =>
+            {
+                if (MultiplayerSession.IsInLobby) handed = Begin(call.Weapon.body, call.Weapon);
+                return true;
+            },
+            finalizer: static (ref _, error, ref handed) =>
+            {
+                if (handed is not ShotState state) return error;
+                try { if (error == null) TellOfShot(state); }
+                finally { End(state); }
+                return error;
+            });
+        WeaponHooks.Stray = static (weapon, pellet) =>
+        {
+            if (activeShotState is not { } state || state.Weapon != weapon) return Chance.Range(-1f, 1);
+            (state.Origin, state.Up) = (weapon.Transform.PointToWorld(weapon.stats.barrelPosition), weapon.Transform.Up);
+            state.Direction = weapon.Transform.Right * (weapon.body.isRight ? 1 : -1);
+            return NetworkAvatarUtilities.SpreadValue(state.SpreadSeed, pellet);
+        };
+        WeaponHooks.Hits = static (origin, direction, range, mask, into) =>
+        {
+            PhysicsWorld.RaycastAll(origin, direction, range, mask, into);
+            if (activeShotState != null) into.RemoveAll(static hit => !MayReach(hit.Collider));
+        };
+        WeaponHooks.Push = static (pushed, impulse, point) =>
+        {
+            if (activeShotState is { } state) (state.HitRigidbody, state.HitImpulse) = (pushed, impulse);
+            pushed.AddImpulseAt(impulse, point);
+        };
+    }
+
+    /// <summary>Everybody sees the shots of this player, and those of the host's NPCs. Then the wounded learn of their wounds.</summary>
+    static void TellOfShot(ShotState state)
+    {
+        if (!MultiplayerSession.IsConnected || state.Weapon!.ammo >= state.AmmoBefore) return;
+        bool isNpc = MultiplayerSession.IsHost && state.Shooter is { isPlayer: false };
+        if (!isNpc && state.Shooter != LocalBody) return;
+        ushort[] wounded = [.. state.Wounds.Select(static w => w.Victim).Distinct()];
+        MultiplayerSession.Send(new ShotVisualPacket(state.Origin, state.Direction, state.Up, state.Weapon.stats.name, isNpc, wounded, state.SpreadSeed, [], []), 0);
+        PacketType type = MultiplayerSession.IsHost ? PacketType.PlayerDamage : PacketType.PvpDamage;
+        foreach ((ushort victim, PlayerWound wound) in state.Wounds)
+            MultiplayerSession.Send(new PlayerWoundPacket(type, !isNpc, PeerIdOfBody(state.Shooter), wound), victim);
+    }
+
+    // ---- Wounds ----
+
+    static void AttachWounds()
+    {
+        BodyHooks.ClosestLimb.Attach(0, end: static (ref call, _, ref _) =>
+        {
+            if (activeShotState is { Weapon: not null } state && IsRemoteAvatarBody(call.Body)) state.BodyColliderHit = call.Limb;
+        });
+        WeaponHooks.Wound.Attach(0, end: static (ref call, _, ref _) =>
+        {
+            if (activeShotState is { } state && state.Weapon == call.Weapon && ReplicaForBody(call.Limb.body) is { } replica)
+                state.Wounds.Add((replica.remotePeerId, Describe(state, call)));
+        });
+    }
+
+    static PlayerWound Describe(ShotState state, in WoundCall call)
+    {
+        LimbScript limb = call.Limb;
+        bool hitBody = state.BodyColliderHit == limb;
+        RigidBody pushed = hitBody ? limb.body.rb : limb.rb;
+        PlayerWound wound = new(
+            (short)limb.body.limbs.IndexOf(limb), limb.Transform.PointToLocal(call.Point), call.Direction,
+            NetworkAvatarUtilities.SpriteId(call.Weapon.stats.sprite), NetworkAvatarUtilities.SpriteId(FindLatestWound(limb, call.Point)?.Sprite),
+            call.Splash != null, state.BaseDamage > StrongHit || limb.isCritical, state.BaseDamage, hitBody, call.Weapon.isRoza,
+            state.HitRigidbody == pushed ? state.HitImpulse : Vector2.Zero);
+        (state.BaseDamage, state.BodyColliderHit) = (0, null);
+        return wound;
+    }
+}

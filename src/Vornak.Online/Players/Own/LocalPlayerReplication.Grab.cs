@@ -1,0 +1,39 @@
+using Vornak.Body;
+using Vornak.Engine.Physics;
+
+namespace Vornak.Online;
+
+// Somebody holds this player by telekinesis.
+public partial class LocalPlayerReplication
+{
+    /// <summary>Seconds that a grab lasts without news of it.</summary>
+    const double GrabTime = 0.15;
+
+    /// <summary>Force for each unit to the pointer, and the distance from which it grows no more; as in one's own hands.</summary>
+    const float GrabStrength = 100, LongestPull = 5, FirmStand = 2, Steadiness = 0.96f;
+
+    PlayerGrabPacket incomingGrab;
+    double incomingGrabUntil;
+
+    internal void ReceivePlayerGrab(BodyScript? body, ushort sender, in PlayerGrabPacket packet)
+    {
+        incomingGrabUntil = 0;
+        if (body == null || !packet.IsGrabbing || !MayBeGrabbed(body)) return;
+        (incomingGrab, incomingGrabUntil) = (packet, Time.UnscaledNow + GrabTime);
+        if (NetworkAvatarManager.RemoteBodyForPeer(sender) is { } holder) DamageRecord.Of(body).HeldBy(holder, holder.weapon.stats.name);
+    }
+
+    static bool MayBeGrabbed(BodyScript body) =>
+        MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || CanBeGrabbed(body));
+
+    protected override void Step()
+    {
+        if (Time.UnscaledNow > incomingGrabUntil || NetworkAvatarManager.LocalBody is not { } body || !MayBeGrabbed(body)) return;
+        if (NetworkAvatarManager.ResolveLocalPart(body, incomingGrab.PartKind, incomingGrab.PartIndex) is not { Simulated: true } part) return;
+        Vector2 pull = Maths.ClampLength(incomingGrab.Point - part.Position, LongestPull);
+        part.AddForceAt(pull * GrabStrength, part.Transform.PointToWorld(incomingGrab.LocalPoint));
+        part.AngularVelocity *= Steadiness;
+        body.FeelGrip();
+        if (pull.Length() > FirmStand) body.EnterHalfControl();
+    }
+}

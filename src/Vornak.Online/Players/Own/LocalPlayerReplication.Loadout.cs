@@ -1,0 +1,88 @@
+using Vornak.Body;
+using Vornak.Player;
+using Vornak.Weapons;
+
+namespace Vornak.Online;
+
+// What the lobby lets its players hold, at the start of a level and when they come back.
+public partial class LocalPlayerReplication
+{
+    const int Slots = 3;
+    const string Default = "Default", None = "None";
+
+    /// <summary>Have what they start with.</summary>
+    BodyScript? startingLoadoutAppliedBody, startingAmmoAppliedBody;
+
+    internal void ApplyLobbyRules(PlayerScript player)
+    {
+        BodyScript body = player.bodyScript;
+        LobbyHealthRule.Apply(body, MultiplayerSession.HealthFactor);
+        LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
+        ApplyStartingLobbyLoadout(body);
+        ApplyStartingLobbyAmmo(body);
+        UpdateLocalRespawn(player);
+    }
+
+    /// <summary>A rule that comes later still holds for whoever has begun with his own weapons.</summary>
+    void ApplyStartingLobbyLoadout(BodyScript body)
+    {
+        if (body == startingLoadoutAppliedBody || !MultiplayerSession.GunGameEnabled && LobbyWeaponRules.Is(MultiplayerSession.StartingWeapon, Default)) return;
+        if (!MultiplayerSession.GunGameEnabled) ApplyLobbyLoadout(body, MultiplayerSession.StartingWeapon);
+        startingLoadoutAppliedBody = body;
+    }
+
+    void ApplyStartingLobbyAmmo(BodyScript body)
+    {
+        if (body == startingAmmoAppliedBody || !MultiplayerSession.LobbySettingsReceived) return;
+        LobbyAmmoRules.Apply(body, MultiplayerSession.StartingAmmo);
+        startingAmmoAppliedBody = body;
+    }
+
+    void ApplyRespawnLobbyLoadout(BodyScript body)
+    {
+        startingLoadoutAppliedBody = startingAmmoAppliedBody = body;
+        if (MultiplayerSession.GunGameEnabled) return;
+        if (!LobbyWeaponRules.Is(MultiplayerSession.RespawnWeapon, Default)) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
+        else if (body.desiredStartWep is { } own)
+        {
+            for (int slot = 0; slot < Slots; slot++) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
+            (body.weapons[own.slot], body.weaponAmmos[own.slot]) = (own, own.magSize);
+            body.ChangeWeapon(own.slot);
+        }
+        else ApplyLobbyLoadout(body, None);
+        LobbyAmmoRules.Apply(body, MultiplayerSession.RespawnAmmo);
+    }
+
+    public static void ApplyLobbyLoadout(BodyScript body, string rule)
+    {
+        if (LobbyWeaponRules.Is(rule, Default)) return;
+        List<string> entries = LobbyWeaponRules.Split(rule);
+        for (int slot = 0; slot < Slots; slot++)
+        {
+            string entry = slot < entries.Count ? entries[slot].Trim() : None;
+            if (LobbyWeaponRules.Is(entry, Default)) continue;
+            WeaponPreset? weapon = entry.Length == 0 || LobbyWeaponRules.Is(entry, None) ? null : FindLobbyWeaponPreset(entry);
+            (body.weapons[slot], body.weaponAmmos[slot]) = (weapon, weapon?.magSize ?? 0);
+        }
+        int first = body.weapons.FindIndex(static held => held != null);
+        if (first < 0) body.ChangeToUnarmed();
+        else body.ChangeWeapon(first);
+    }
+
+    static WeaponPreset? FindLobbyWeaponPreset(string value)
+    {
+        WeaponPreset[] all = [.. Resources.LoadAll<WeaponPreset>("Weapons").Where(static weapon => weapon.sprite != null)];
+        if (!LobbyWeaponRules.TryParseRandom(value, out bool include, out string[] names)) return Array.Find(all, weapon => LobbyWeaponRules.Is(value, weapon.name));
+        if (names.Length > 0) all = [.. all.Where(weapon => names.Contains(weapon.name, StringComparer.OrdinalIgnoreCase) == include)];
+        return all.Length == 0 ? null : Chance.Of(all);
+    }
+
+    /// <summary>Whoever starts a level in a lobby has the lobby's health, and does not stand inside another player.</summary>
+    static void AttachStart() => PlayerHooks.Started.Attach(0, end: static (ref call, _, ref _) =>
+    {
+        if (!MultiplayerSession.IsInLobby || call.Player.bodyScript is not { } body) return;
+        body.Transform.Root.Position = Stray(body.Transform.Root.Position);
+        LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
+        LobbyHealthRule.RestoreFull(body);
+    });
+}

@@ -1,0 +1,98 @@
+using Vornak.Audio;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.Game;
+using Vornak.Input;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+// Coming back: where, and in which body.
+public partial class LocalPlayerReplication
+{
+    /// <summary>Distance from somebody or something that is in the way, and from it to all sides.</summary>
+    const float RespawnDistance = 2.5f;
+    const int RespawnDirections = 8;
+
+    /// <summary>Players who start at one place stand beside each other.</summary>
+    const float SpawnStray = 0.5f;
+
+    static readonly List<Collider> there = [];
+
+    // ---- Where ----
+
+    /// <summary>While he waits, the player may click on somebody to come back beside him.</summary>
+    void ChoosePlaceBesideNpc(BodyScript body)
+    {
+        if (MultiplayerSession.RespawnAtStart || MultiplayerSession.PvpEnabled || !CanRespawn || RespawnAt < 0) return;
+        if (!QVInput.GetMouseButtonDown(0) || Camera.Main is not { } view) return;
+        PhysicsWorld.OverlapPoint(view.ScreenToWorld(QVInput.mousePosition), Layers.All, there);
+        BodyScript? chosen = there.Select(static c => c.GetInParents<BodyScript>() ?? c.Get<LimbScript>()?.body).FirstOrDefault(static b => b is { isPlayer: false, Owner.IsActive: true });
+        if (chosen == null || FreePlaceNear(chosen.Transform.Position, body) is not { } place) return;
+        body.Transform.Parent!.Position += place - body.Transform.Position;
+        foreach (RigidBody part in body.Transform.Parent.Owner.GetAllInChildren<RigidBody>(includeInactive: true)) (part.Velocity, part.AngularVelocity) = (Vector2.Zero, 0);
+        localDeathPosition = place;
+    }
+
+    Vector2 RespawnPlace(BodyScript old)
+    {
+        bool atStart = MultiplayerSession.RespawnAtStart;
+        Vector2 wanted = Stray(atStart ? localSpawnPosition : localDeathPosition);
+        if (!IsBlocked(wanted, old)) return wanted;
+        if (!atStart)
+            foreach (BodyScript other in Find.All<BodyScript>())
+                if (other != old && other is { isPlayer: true, isAlive: true } && FreePlaceNear(other.Transform.Position, old) is { } beside) return beside;
+        return IsBlocked(localSpawnPosition, old) ? FreePlaceNear(localSpawnPosition, old) ?? localSpawnPosition : localSpawnPosition;
+    }
+
+    internal static Vector2 Stray(Vector2 place) => place + new Vector2(Chance.Range(-SpawnStray, SpawnStray), 0);
+
+    static Vector2? FreePlaceNear(Vector2 middle, BodyScript old)
+    {
+        for (int i = 0; i < RespawnDirections; i++)
+        {
+            Vector2 place = middle + RespawnDistance * Angles.Direction(i * 360f / RespawnDirections);
+            if (!IsBlocked(place, old)) return place;
+        }
+        return null;
+    }
+
+    static bool IsBlocked(Vector2 place, BodyScript old)
+    {
+        PhysicsWorld.OverlapPoint(place, Layers.All, there);
+        return there.Exists(c => !c.IsTrigger && !c.Transform.IsInside(old.Transform.Parent!));
+    }
+
+    // ---- In which body ----
+
+    /// <summary>A failure leaves the player dead, and nothing half made.</summary>
+    void RespawnLocalPlayer(PlayerScript player)
+    {
+        BodyScript old = player.bodyScript;
+        RespawnAt = -1;
+        SceneObject? character = null;
+        try
+        {
+            if (NetworkAvatarReplication.CharacterTemplate(CharacterPrefab) is not { } template) throw new InvalidOperationException("character prefab is missing.");
+            character = template.Create(RespawnPlace(old));
+            if (character.GetInChildren<BodyScript>() is not { } body) throw new InvalidOperationException("character body is invalid.");
+            body.WakeUp();
+            if (body.limbs.Count == 0) throw new InvalidOperationException("character has no initialized limbs.");
+            GameManager.GoOnIn(body);
+            old.Transform.Parent!.Owner.Remove();
+            LobbyHealthRule.RestoreFull(body);
+            LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
+            ApplyRespawnLobbyLoadout(body);
+            localWasAlive = true;
+            localRespawnProtectionUntil = Time.UnscaledNow + RespawnProtectionSeconds;
+            ScreenFXManager.main?.Teleported();
+            Sound.Play(EmbeddedAudioLoader.RespawnSound, body.Transform.Position, twoDimensional: true, pitchShift: false);
+        }
+        catch (Exception error)
+        {
+            if (player.bodyScript == old) character?.Remove();
+            VornakMultiplayerPlugin.LogInfo($"Could not respawn player: {error.Message}");
+        }
+    }
+}

@@ -1,0 +1,33 @@
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+// The level begins again when the host says so. A client who asks for it only gives up his body.
+public partial class LocalPlayerReplication
+{
+    /// <summary>In which the player pressed the key.</summary>
+    static int restartFrame = -1;
+
+    static bool IsClient => MultiplayerSession.IsConnected && !MultiplayerSession.IsHost;
+
+    static void AttachRestart()
+    {
+        PlayerHooks.Frame.Attach(2, start: static (ref call, _, ref _) =>
+        {
+            if (IsClient && GameManager.main is { paused: false } && call.Player.Pressed("Restart"))
+            {
+                restartFrame = Time.FrameNumber;
+                KillLocalPlayer(PlayerDeathCause.SelfKill);
+            }
+            return true;
+        });
+        LevelHooks.LoadScene.Attach(MultiplayerSession.LoadScenePlace + 1, start: static (ref _, _, ref _) => restartFrame != Time.FrameNumber);
+        GameHooks.Restart.Attach(0, start: static (ref _, _, ref _) =>
+        {
+            if (IsClient) KillLocalPlayer(PlayerDeathCause.SelfKill);
+            return !IsClient;
+        });
+    }
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Processes;
+
+/// <summary>Players who hurt each other, each in a process of his own.</summary>
+public sealed class FightTests
+{
+    const string BadLine = "--loss 10 --twice 2 --delay 70-130 --seed 1";
+
+    static readonly string flatLevel = new Level
+    {
+        parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn")]
+    }.Write();
+
+    /// <summary>The first one is the host.</summary>
+    static Player[] Begin(Party party, string rules, params string[] names)
+    {
+        Player[] all = [.. names.Select(party.Join)];
+        all[0].Does($"create Ring {rules} --max-players {all.Length + 1}");
+        foreach (Player guest in all[1..]) guest.Does("join Ring");
+        party.Until("all are in the lobby", () => all.All(p => p.Sees().Names.Count == all.Length));
+        all[0].Does($"level {party.NewFile(flatLevel)}");
+        party.Until("all see each other", () => all.All(p => p.Sees().Bodies.Count == all.Length));
+        return all;
+    }
+
+    static void Place(Party party, params (Player Player, float X)[] places)
+    {
+        foreach ((Player player, float x) in places) player.Does($"body stand {x}");
+        Player seeing = places[0].Player;
+        party.Until("they stand there for the others too", () => places[1..].All(p => MathF.Abs(seeing.Sees().Bodies[p.Player.Sees().Id].X - p.X) < 0.3f));
+    }
+
+    /// <summary>The first one does something to the second, who stands on his right. The third one stands apart, and nothing may happen to him.</summary>
+    /// <param name="then">What he holds when it hits.</param>
+    static void Attack(Party party, Player[] who, string weapon, string key, float place, float distance, string? then = null)
+    {
+        Place(party, (who[0], place), (who[1], place + distance), (who[2], -95));
+        who[0].Does($"body hold {weapon}");
+        who[0].Does($"body aim {who[1].Sees().Id}");
+        Thread.Sleep(1000);
+        foreach (Player player in who) player.Does("body forget");
+        who[0].Does($"body do {key}");
+        if (then == null) return;
+        Thread.Sleep(150);
+        who[0].Does($"body hold {then}");
+    }
+
+    static Player.Fight Hurt(Party party, Player[] who, string weapon, string key, float place, float distance, string? then = null)
+    {
+        Attack(party, who, weapon, key, place, distance, then);
+        party.Until($"{key} with {weapon} from {who[0].Name} hurts {who[1].Name}", () => who[1].Sees().Fight!.Lost > 0, 10);
+        Thread.Sleep(1000);
+        Player.Fight hurt = who[1].Sees().Fight!, own = who[0].Sees().Fight!;
+        Assert.Equal(who[0].Sees().Id, hurt.HurtBy);
+        Assert.Equal(0, who[2].Sees().Fight!.Lost + own.Lost);
+        Assert.Equal(own.MadeWounds.Order(), hurt.OwnWounds.Order());
+        return hurt;
+    }
+
+    [Fact]
+    public void Over_a_bad_line_everybody_hurts_everybody_once_and_where_he_is_hit()
+    {
+        using Party party = new(BadLine);
+        Player[] all = Begin(party, "--pvp --health-factor 10", "Ann", "Bob", "Eve");
+        (Player ann, Player bob, Player eve) = (all[0], all[1], all[2]);
+        BodyScript character = Template.Named(Vornak.Player.PlayerScript.FirstCharacter).GetInChildren<BodyScript>()!;
+        RocketProjectile rocket = Template.Named("Spawnables/Rocket").Get<RocketProjectile>()!;
+        float place = -80;
+        foreach (Player[] who in (Player[][])[[ann, bob, eve], [bob, ann, eve], [bob, eve, ann]])
+        {
+            foreach (string weapon in (string[])["Pistol", "Garand", "Shotgun"])
+            {
+                Player.Fight hurt = Hurt(party, who, weapon, "Fire", place, 5);
+                WeaponPreset gun = Resources.LoadAll<WeaponPreset>("weapons").Single(w => w.name == weapon);
+                float least = gun.damage - gun.damageRange - 6 * gun.falloff, most = (gun.damage + gun.damageRange) * (1 + gun.critDamage);
+                int hits = hurt.OwnWounds.Length;
+                Assert.InRange(hits, 1, gun.bulletAmount);
+                Assert.InRange(hurt.Lost, 0.99f * hits * least, 1.01f * hits * most);
+            }
+            Assert.Equal(BodyScript.KickDamage * character.Get<RigidBody>()!.Mass * character.kickForce, Hurt(party, who, "None", "Kick", place, 1).Lost, 0.5f);
+            // In a lobby rockets are twice as strong. The host's victims burn a little, too.
+            Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, then: "Pistol").Lost, 1.98f * rocket.damage, 3.5f * rocket.damage);
+            Assert.NotEmpty(ann.Sees().Fight!.Cracks);
+            Assert.All(all, player => Assert.Equal(ann.Sees().Fight!.Cracks, player.Sees().Fight!.Cracks));
+            place += 55;
+        }
+        Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
+    }
+
+    [Fact]
+    public void Friends_do_not_hurt_each_other()
+    {
+        using Party party = new(BadLine);
+        Player[] all = Begin(party, "", "Ann", "Bob", "Eve");
+        foreach (Player[] who in (Player[][])[[all[0], all[1], all[2]], [all[1], all[0], all[2]], [all[1], all[2], all[0]]])
+            foreach ((string weapon, string key, float distance) in ((string, string, float)[])[("Garand", "Fire", 5), ("None", "Kick", 1), ("None;None;Rocket launcher", "Fire", 9)])
+            {
+                Attack(party, who, weapon, key, 0, distance);
+                Thread.Sleep(1500);
+                Assert.All(who, static player => Assert.Equal((0, 0, 0), (player.Sees().Fight!.Lost, player.Sees().Fight!.OwnWounds.Length, player.Sees().Fight!.MadeWounds.Length)));
+            }
+    }
+
+    [Fact]
+    public void The_dead_come_back_until_their_lives_are_used_up_and_then_watch()
+    {
+        using Party party = new(BadLine);
+        Player[] all = Begin(party, "--pvp --lives 2 --respawn-seconds 1 --respawn-weapon Garand", "Ann", "Bob", "Eve");
+        (Player ann, Player bob, Player eve) = (all[0], all[1], all[2]);
+        for (int life = 1; life <= 2; life++)
+        {
+            party.Until("Bob can be hurt", () => bob.Sees().Fight!.IsAlive);
+            Thread.Sleep(2000);
+            Place(party, (eve, 0), (bob, 5), (ann, -20));
+            eve.Does("body hold Shotgun");
+            eve.Does($"body aim {bob.Sees().Id}");
+            Thread.Sleep(500);
+            foreach (Player player in all) player.Does("body forget");
+            party.Until("Eve kills Bob", () =>
+            {
+                eve.Does("body do Fire");
+                return bob.Sees().Fight!.Deaths == 1;
+            });
+            party.Until("she sees it", () => eve.Sees().Fight!.Kills == 1, 5);
+            if (life == 1) party.Until("he comes back with what the lobby gives him", () => bob.Sees().Fight is { IsAlive: true, Weapons: ["Garand", "", ""] } back && back.Health == back.MaxHealth, 10);
+        }
+        ushort anns = ann.Sees().Id, eves = eve.Sees().Id;
+        party.Until("he watches Ann", () => bob.Sees().Fight!.Watches == anns, 5);
+        bob.Does("hold D");
+        bob.Does("release D");
+        party.Until("then Eve", () => bob.Sees().Fight!.Watches == eves, 5);
+        Thread.Sleep(2000);
+        Assert.False(bob.Sees().Fight!.IsAlive);
+        ann.Does("restart");
+        party.Until("a new beginning gives him his lives back", () => bob.Sees() is { Scenes.Count: 3, Fight: { IsAlive: true, Watches: 0 } });
+    }
+
+    [Fact]
+    public void Forged_words_change_nothing()
+    {
+        using Party party = new();
+        Player[] all = Begin(party, "--pvp --can-grab", "Ann", "Bob", "Eve");
+        Place(party, (all[0], -20), (all[1], 0), (all[2], 20));
+        string[] before = [.. all.Select(static p => p.Sees().Fight!.Self)];
+        foreach (Player victim in (Player[])[all[0], all[2]]) all[1].Does($"body forge {victim.Sees().Id}");
+        Thread.Sleep(2000);
+        Assert.Equal(before, all.Select(static p => p.Sees().Fight!.Self));
+        Assert.All(all, player => Assert.Equal((0, 0), (player.Sees().Errors, player.Sees().Fight!.Deaths)));
+        Assert.InRange(all[2].Sees().Bodies[all[2].Sees().Id].X, 19, 21);
+    }
+
+    [Fact]
+    public void Who_leaves_a_lobby_is_as_before()
+    {
+        using Party party = new();
+        Player ann = party.Join("Ann");
+        party.Until("she is in the menu", () => ann.Sees() is { Scenes.Count: 1, IsLoading: false });
+        ann.Does($"alone {party.NewFile(flatLevel)}");
+        party.Until("she stands there", () => ann.Sees().Fight != null);
+        Thread.Sleep(1000);
+        string before = ann.Sees().Fight!.Self;
+        ann.Does("create Ring --pvp --lives 1 --health-factor 3 --regen-factor 5 --initial-scale 1.5");
+        party.Until("the lobby's rules hold", () => ann.Sees() is { IsInLobby: true, Fight.Self: var now } && now != before);
+        Thread.Sleep(500);
+        ann.Does("close");
+        party.Until("all is as before", () => ann.Sees().Fight!.Self == before, 5);
+    }
+}

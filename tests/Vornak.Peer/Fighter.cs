@@ -1,0 +1,125 @@
+using System.Globalization;
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Player;
+using Vornak.Weapons;
+
+namespace Vornak.Peer;
+
+/// <summary>Aims, shoots and kicks with the pointer and the keys that a person has, and keeps count of what is done to this player.</summary>
+sealed class Fighter
+{
+    /// <summary>At whose chest the pointer is; 0 for nobody.</summary>
+    ushort target;
+
+    float lost, healthBefore;
+    BodyScript? bodyBefore;
+    bool wasAlive;
+
+    /// <summary>By the place in the list of limbs: of this player, and of the others' bodies here.</summary>
+    readonly List<int> ownWounds = [], madeWounds = [];
+
+    int deaths, kills;
+
+    /// <summary>Where explosions have left them, and how they lie.</summary>
+    readonly List<string> cracks = [];
+
+    public Fighter()
+    {
+        Action<SceneObject, float> crackMade = ExplosionHooks.CrackMade;
+        ExplosionHooks.CrackMade = (crack, seconds) =>
+        {
+            SpriteRenderer picture = crack.Get<SpriteRenderer>()!;
+            cracks.Add($"{crack.Name} at {crack.Transform.Position:0.00}, turned {crack.Transform.Angle:0}, {picture.FlipX} {picture.FlipY}");
+            crackMade(crack, seconds);
+        };
+        WeaponHooks.Wound.Attach(100, end: (ref call, _, ref _) => (call.Limb.body == Body ? ownWounds : madeWounds).Add(call.Limb.index));
+        CameraHooks.ScreenKill.Attach(100, end: (ref _, ran, ref _) => kills += ran ? 1 : 0);
+    }
+
+    static BodyScript? Body => NetworkAvatarManager.LocalBody;
+
+    public void Obey(string[] words, string rest)
+    {
+        if (Body is not { } body) return;
+        switch (words[1])
+        {
+            case "stand":
+                body.Transform.Position = new(float.Parse(words[2], CultureInfo.InvariantCulture), words.Length > 3 ? float.Parse(words[3], CultureInfo.InvariantCulture) : 1.1f);
+                body.rb.Velocity = Vector2.Zero;
+                break;
+            case "hold": LocalPlayerReplication.ApplyLobbyLoadout(body, rest[(words[1].Length + 1)..]); break;
+            case "aim": target = ushort.Parse(words[2], CultureInfo.InvariantCulture); break;
+            case "forge": Forge(ushort.Parse(words[2], CultureInfo.InvariantCulture)); break;
+            case "do": ScriptedInput.Tap(PlayerScript.player!.keys[words[2]]); break;
+            case "forget":
+                (lost, deaths, kills) = (0, 0, 0);
+                cracks.Clear();
+                ownWounds.Clear();
+                madeWounds.Clear();
+                break;
+            default: throw new ArgumentException($"Nobody can \"{rest}\".");
+        }
+    }
+
+    /// <summary>What only a host may say, and what makes no sense.</summary>
+    static void Forge(ushort victim)
+    {
+        PlayerWound wound = new(0, Vector2.Zero, Vector2.UnitX, "", "", true, true, 20, true, true, Vector2.Zero);
+        foreach (IGamePacket packet in (IGamePacket[])
+        [
+            new PlayerDamagePacket(500, true, true, victim, "Somebody", ""), new PlayerDamagePacket(PlayerDamagePacket.TriggerDeathDamage, false, false, 0, "", ""),
+            new PvpDamagePacket(float.NaN, true), new PvpDamagePacket(float.PositiveInfinity, true), new PvpDamagePacket(-500, true),
+            new PlayerWoundPacket(PacketType.PvpDamage, true, victim, wound with { BaseDamage = float.PositiveInfinity }),
+            new PlayerWoundPacket(PacketType.PvpDamage, true, victim, wound with { HitKnockback = new(float.NaN) }),
+            new PlayerWoundPacket(PacketType.PvpDamage, true, victim, wound with { LimbIndex = short.MaxValue, IsRozaShot = false }),
+            new ShotVisualPacket(new(float.NaN), Vector2.UnitX, Vector2.UnitY, "Pistol", false, [], 1, [], []),
+            new ShotVisualPacket(Vector2.Zero, Vector2.Zero, Vector2.UnitY, "No such weapon", true, [], 1, [], []),
+            new ProjectileImpactPacket(new(float.PositiveInfinity), "", default), new ProjectileImpactPacket(Vector2.Zero, "No such weapon", default),
+            new PlayerTeleportPacket(new(1000, 1000), true), new PlayerTeleportPacket(new(float.NaN), true), new HalfControlPacket(60),
+            new PlayerGrabPacket(true, GrabbedPart.Limb, short.MaxValue, Vector2.Zero, Vector2.Zero), new PlayerGrabPacket(true, GrabbedPart.Body, 0, new(float.NaN), Vector2.Zero)
+        ]) MultiplayerSession.TrySendSerialized(packet.Type, DeliverySettings.Lossless, PacketCodec.Encode(packet), victim);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Watch()
+    {
+        if (Body is not { } body) return;
+        if (body == bodyBefore)
+        {
+            lost += Math.Max(0, healthBefore - body.health);
+            deaths += wasAlive && !body.isAlive ? 1 : 0;
+        }
+        (bodyBefore, healthBefore, wasAlive) = (body, body.health, body.isAlive);
+        if (NetworkAvatarManager.RemoteBodyForPeer(target) is { } other && Camera.Main is { } view)
+            ScriptedInput.Point(view.WorldToScreen(other.limbs[BodyScript.Chest].Transform.Position));
+    }
+
+    public object? Report() => Body is not { } body || PlayerScript.player is not { } player ? null : new
+    {
+        IsAlive = body.isAlive,
+        Health = body.health,
+        MaxHealth = body.maxHealth,
+        Lost = lost,
+        Weapons = body.weapons.Select(static w => w?.name ?? "").ToArray(),
+        OwnWounds = ownWounds.ToArray(),
+        MadeWounds = madeWounds.ToArray(),
+        HurtBy = body.Get<DamageRecord>()?.SourcePeerId ?? 0,
+        Cracks = cracks.ToArray(),
+        Deaths = deaths,
+        Kills = kills,
+        Watches = NetworkAvatarManager.ReplicaForBody(CameraFollow.cam?.followedBody)?.remotePeerId ?? 0,
+        // All that a lobby may change for as long as it lasts.
+        Self = string.Create(CultureInfo.InvariantCulture, $"""
+            {body.health} {body.stamina} of {body.maxHealth}, regains {body.healthRegen}, lies below {body.dyingStateTreshold}, {body.characterScale} as large,
+            drops weapons {body.dropWeapon}, of {body.team}, {GameManager.main.swapAmount} swaps, time {Time.Scale}, red below {player.bloodBars?.constTreshold},
+            {string.Join(' ', player.keys.Select(static key => $"{key.Key}={key.Value}"))}
+            """)
+    };
+}
