@@ -60,7 +60,7 @@ public sealed partial class BodyScript
 
     /// <summary>
     /// In the middle of a platform, after a jump through it that was not quite high enough, there is nothing to hang on, but
-    /// enough to push up from. And whoever comes up to a ledge with the knees gets the feet up too.
+    /// enough to push up from. And whoever comes up to a ledge with the knees gets the feet up too, backwards as well.
     /// </summary>
     bool StepUp()
     {
@@ -75,8 +75,9 @@ public sealed partial class BodyScript
     bool IsNearlyOn(out RayHit ledge)
     {
         ledge = default;
-        return WantedDirection == Facing && rb.Velocity.Y > -KneeCatch && FindTop(0.35f, -0.4f, out ledge) && ledge.Object.Tag != "NoGrab"
-            && !PhysicsWorld.Raycast(Transform.Position, new(Facing, 0), GetFullColliderSize().X, ground, out _);
+        int way = WantedDirection;
+        return way != 0 && rb.Velocity.Y > -KneeCatch && FindTop(0.35f * way * Facing, -0.4f, out ledge) && ledge.Object.Tag != "NoGrab"
+            && !PhysicsWorld.Raycast(Transform.Position, new(way, 0), GetFullColliderSize().X, ground, out _);
     }
 
     /// <summary>A surface between that height, from the middle of the body, and the feet.</summary>

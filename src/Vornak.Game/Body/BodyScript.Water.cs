@@ -24,6 +24,10 @@ public sealed partial class BodyScript
         }
         if (isUnder && !isInWater) EnterWater();
         else if (!isUnder && isInWater) LeaveWater();
+        // Only a head under water breathes out bubbles.
+        if (bubbles.IsPlaying == (headInWater && isAlive)) return;
+        if (bubbles.IsPlaying) bubbles.Stop();
+        else bubbles.Play();
     }
 
     void EnterWater()
@@ -31,14 +35,12 @@ public sealed partial class BodyScript
         isInWater = true;
         waterDripAmount = 1;
         EnterHalfControl();
-        if (isAlive) bubbles.Play();
     }
 
     void LeaveWater()
     {
         isInWater = false;
         waterDripAmount = 1;
-        bubbles.Stop();
         if (!IsConsc()) return;
         if (oxygen > BreathToStand)
         {

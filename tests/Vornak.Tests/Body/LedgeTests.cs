@@ -135,12 +135,15 @@ public class LedgeTests
         Assert.True(body.grounded);
     }
 
-    [Fact]
-    public void A_runner_gets_onto_a_ledge_that_a_jump_just_misses()
+    [Theory]
+    [InlineData(false, -2)]
+    [InlineData(true, -0.8f)]
+    public void A_runner_gets_onto_a_ledge_that_a_jump_just_misses_wherever_he_aims(bool backwards, float start)
     {
         world.Ground();
         world.Ground(6, 2.5f, 8, 2.5f);
-        BodyScript body = world.StandingBody(-2);
+        BodyScript body = world.StandingBody(start);
+        if (backwards) body.SwitchDir(true);
         body.CurrentState = EntityState.MoveRight;
         world.Run(0.3f);
         body.Jump();
