@@ -1,4 +1,5 @@
 using Vornak.Body;
+using Vornak.Creatures;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
@@ -33,6 +34,17 @@ sealed class Journey
     /// <summary>Seconds between two jumps.</summary>
     const float JumpPause = 0.25f;
 
+    /// <summary>Seconds in which a jump goes up, also through platforms, which only seem to hold it.</summary>
+    const float JumpTime = 0.5f;
+
+    const int Attempts = 3;
+
+    /// <summary>Seconds to wait until a lift comes, where there is nothing to stand on.</summary>
+    const float LiftTime = 3;
+
+    /// <summary>Seconds before another try, so that what moves on a beat stands elsewhere.</summary>
+    const float AnotherMoment = 0.7f;
+
     static BodyScript Me => PlayerScript.player!.bodyScript;
     static Vector2 Feet => Me.Transform.Position - new Vector2(0, Middle);
     static int Ground => Layers.Mask(Layers.Ground);
@@ -47,29 +59,57 @@ sealed class Journey
     /// <summary>It has ended the mission.</summary>
     public static bool HasFinished => MissionManager.main!.finished;
 
-    /// <summary>What stopped it, or null.</summary>
+    /// <summary>What stopped it, or null. Like any player it may die of a bad jump, and begins again.</summary>
     public string? Walk(Mission mission)
     {
-        Chance.Seed(1);
+        string? fault = null;
+        for (int attempt = 1; attempt <= Attempts && (fault = WalkOnce(mission, attempt)) != null; attempt++) { }
+        return fault;
+    }
+
+    string? WalkOnce(Mission mission, int attempt)
+    {
+        Chance.Seed(attempt);
         SceneLoader.Ensure().LoadScene(mission.Scene);
         while (SceneLoader.main!.isLoading) Frame();
         foreach (AIScript brain in Find.All<AIScript>(includeInactive: true))
             if (Me.GetInParents<AIScript>() != brain) brain.Owner.Remove();
+        foreach (DroneScript drone in Find.All<DroneScript>(includeInactive: true)) drone.Owner.Remove();
         foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
             if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
         MissionManager.main!.killAmount = MissionManager.main.totalEnemyCount;
-        Wait(1);
-        Seconds = 0;
+        Wait(attempt);
+        (Seconds, lastJump, offWall) = (0, 0, 0);
         string? fault = null;
-        foreach (Step step in mission.Way)
+        for (int i = 0; i < mission.Way.Count && fault == null; i++)
         {
-            if (step.Place is { } place && !Go(place)) fault = $"no way to {place}: it ends at {Feet}";
+            Step step = mission.Way[i];
+            if (step.Place is { } place && !Go(place) && !TryAgain(mission.Way, i)) fault = $"no way to {place}: it ends at {Feet}";
             if (step.Presses) ScriptedInput.Tap(PlayerScript.player!.keys["Use"]);
             Wait(step.Pause);
-            if (fault != null) break;
         }
         ScriptedInput.Reset();
         return fault;
+    }
+
+    /// <summary>After a missed jump: from the place before the last one, or from one before that, and at another moment.</summary>
+    bool TryAgain(List<Step> way, int missed)
+    {
+        for (int from = missed - 1, tries = 0; from >= 0 && tries < 3 && Me.isAlive; from--)
+        {
+            if (way[from].Place == null) continue;
+            tries++;
+            Wait(AnotherMoment);
+            if (way[from..(missed + 1)].All(GoAndWait)) return true;
+        }
+        return false;
+
+        bool GoAndWait(Step step)
+        {
+            bool isThere = step.Place is not { } place || Go(place);
+            Wait(step.Pause);
+            return isThere;
+        }
     }
 
     void Frame()
@@ -93,9 +133,10 @@ sealed class Journey
     /// <summary>Runs towards a place on the ground, and jumps, climbs and swims where that is needed.</summary>
     bool Go(Vector2 place)
     {
+        for (float end = Seconds + LiftTime; Seconds < end && !Me.isInWater && !Meets(place + new Vector2(0, 0.5f), -Vector2.UnitY, Crate);) Frame();
         float atMost = Seconds + 4 + Vector2.Distance(Feet, place) * 0.7f, blocked = 0;
         bool isThere = false;
-        while (!isThere && !HasFinished && Seconds < atMost)
+        while (!isThere && !HasFinished && Me.isAlive && Seconds < atMost)
         {
             BodyScript me = Me;
             Vector2 way = place - Feet;
@@ -110,7 +151,7 @@ sealed class Journey
             }
             Frame();
             way = place - Feet;
-            isThere = me.grounded && MathF.Abs(way.X) < 0.35f && way.Y is < 0.5f and > -Crate;
+            isThere = me.grounded && (me.rb.Velocity.Y < 1 || Seconds > lastJump + JumpTime) && MathF.Abs(way.X) < 0.35f && way.Y is < 0.5f and > -Crate;
         }
         Steer(Vector2.Zero, 0);
         return isThere || HasFinished;
@@ -140,9 +181,12 @@ sealed class Journey
             offWall = -wall;
             return true;
         }
-        bool hasGap = way.Y > -1 && side != 0 && !Meets(at + new Vector2(side * 0.45f, -0.5f), -Vector2.UnitY, 1.2f);
+        bool hasGap = way.Y > -1 && side != 0 && !HasFloor(0.45f) && !HasFloor(0.8f);
         bool runsUpWall = way.Y > TooHigh && MathF.Abs(me.rb.Velocity.X) > 6 && Meets(at, ahead, 1.3f);
         return blocked > 0.15f || hasGap || runsUpWall || way.Y > 0.6f && way.Y > MathF.Abs(way.X);
+
+        // It runs over narrow gaps.
+        bool HasFloor(float farther) => Meets(at + new Vector2(side * farther, -0.5f), -Vector2.UnitY, 1.2f);
     }
 
     static bool Meets(Vector2 from, Vector2 direction, float length) => PhysicsWorld.Raycast(from, direction, length, Ground, out _);

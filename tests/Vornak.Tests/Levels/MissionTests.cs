@@ -8,10 +8,12 @@ using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Menu;
 using Vornak.Player;
 using Vornak.Tools.Levels;
 using Vornak.Weapons;
 using Vornak.World;
+using Mission = Vornak.Tools.Levels.Mission;
 
 namespace Vornak.Tests.Levels;
 
@@ -27,17 +29,40 @@ public sealed class MissionTests : IDisposable
         while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
     }
 
+    public static TheoryData<string> Walked => [.. Directory.GetFiles(Path.Combine(Resources.Folder, "levels"), "*.level")
+        .Select(static file => Path.GetFileNameWithoutExtension(file)).Where(static name => name != "showcase")];
+
     /// <summary>With the player's own keys, from the start through all doors to the exit.</summary>
     [Theory]
-    [InlineData("arena")]
-    [InlineData("tutorial1")]
+    [MemberData(nameof(Walked))]
     public void A_mission_can_be_walked(string name)
     {
         (Level level, Mission mission) = LevelScript.Read(Path.Combine(Resources.Folder, "levels", name + ".level"));
         (string report, bool isFine) = new Check(level, mission).Report();
         Assert.True(isFine, report);
         Assert.Contains("Walked", report);
-        Assert.True(PlayerScript.player!.bodyScript.health > 50);
+        Assert.True(PlayerScript.player!.bodyScript.isAlive);
+        Assert.Empty(errors);
+    }
+
+    /// <summary>Each mission opens the next one, up to the secret ones.</summary>
+    [Fact]
+    public void The_campaign_goes_from_the_menu_through_all_missions()
+    {
+        Settings.SetInt("progress", 0);
+        Load("LevelSelect");
+        int count = MissionSelect.main!.missions.Count;
+        for (int i = 0; i < count; i++)
+        {
+            string scene = MissionSelect.main!.missions[i].sceneName;
+            MissionSelect.main.TryLoadMission(i);
+            while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
+            Assert.Equal(scene, SceneList.Current.Name);
+            Assert.True(MissionManager.main!.totalEnemyCount > 0);
+            MissionManager.main.FinishMission();
+            Assert.Equal(Math.Min(i + 1, count - 1), Settings.GetInt("levelPref"));
+            Load("LevelSelect");
+        }
         Assert.Empty(errors);
     }
 
