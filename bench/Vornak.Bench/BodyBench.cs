@@ -42,13 +42,14 @@ public static class BodyBench
             if (frame == 0)
                 foreach (BodyScript body in bodies) body.Death();
         });
-        MeasureAtRest();
+        MeasureAtRest("seen as in play", 8);
+        MeasureAtRest("all in view", 600);
     }
 
-    static void MeasureAtRest()
+    static void MeasureAtRest(string how, float viewHeight)
     {
         const int Corpses = 150;
-        foreach (BodyScript body in Build(Corpses, 3)) body.Death();
+        foreach (BodyScript body in Build(Corpses, 3, viewHeight)) body.Death();
         for (int i = 0; i < 60 * 60; i++) Loop.RunFrame(1 / 60f);
         List<double> times = new(Settling);
         for (int i = 0; i < Settling; i++)
@@ -58,7 +59,7 @@ public static class BodyBench
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         times.Sort();
-        Console.WriteLine($"{Corpses} bodies, all in view, dead for a minute: {times[Settling / 2]:F2} ms in the median");
+        Console.WriteLine($"{Corpses} bodies dead for a minute, {how}: {times[Settling / 2]:F2} ms in the median");
     }
 
     static void Measure(string what, Action<BodyScript[], int> drive)
@@ -80,13 +81,13 @@ public static class BodyBench
         Console.WriteLine($"{Bodies} bodies {what}: {times[Frames / 2]:F2} ms in the median and {allocated / (Frames - Settling)} bytes a frame");
     }
 
-    static BodyScript[] Build(int count = Bodies, float apart = 8)
+    static BodyScript[] Build(int count = Bodies, float apart = 8, float viewHeight = 600)
     {
         BodyScript[] bodies = new BodyScript[count];
         SceneList.Open("Bench", _ =>
         {
             TestScenes.AddManagers();
-            new SceneObject("Camera").Add<Camera>().ViewHeight = 600;
+            new SceneObject("Camera").Add<Camera>().ViewHeight = viewHeight;
             SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
             ground.Add<BoxCollider>().Size = new(2000, 4);
             for (int i = 0; i < count; i++)
