@@ -84,6 +84,9 @@ public static class BodyHooks
     /// <summary>Whether somebody's kick may meet a thing in its way, or goes past it.</summary>
     public static Func<BodyScript, Collider, bool> MayKick { get; set; } = static (_, _) => true;
 
+    /// <summary>Whether the first body steps aside when the second one stands too near.</summary>
+    public static Func<BodyScript, BodyScript, bool> StepsAsideFor { get; set; } = static (_, _) => true;
+
     /// <summary>The impulse of a kick.</summary>
     public static Action<RigidBody, Vector2> Push { get; set; } = static (pushed, impulse) => pushed.AddImpulse(impulse);
 

@@ -43,4 +43,17 @@ public sealed class PlayersTests
             Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
         }
     }
+
+    [Fact]
+    public void Who_begin_in_one_place_step_apart_and_stand()
+    {
+        using Party party = new(BadLine);
+        Player[] all = Meet(party, "Ann", "Bob");
+        float[] Places() => [.. all.Select(static player => player.Sees()).Select(static sees => sees.Bodies[sees.Id].X)];
+        Thread.Sleep(4000);
+        float[] before = Places();
+        Thread.Sleep(1000);
+        Assert.Equal(before, Places(), static (a, b) => MathF.Abs(a - b) < 0.02f);
+        Assert.InRange(MathF.Abs(before[0] - before[1]), 0.8f, 2);
+    }
 }

@@ -5,7 +5,12 @@ namespace Vornak.Online;
 /// <summary>Keeps the game's own logic away from the puppets of other players.</summary>
 static class PuppetHooks
 {
-    public static void Attach() =>
+    public static void Attach()
+    {
         // They fall when their players do.
         BodyHooks.EnterHalfControl.Attach(1, static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Body));
+        // Each sees the other one late: if both stepped aside, they would walk on side by side.
+        BodyHooks.StepsAsideFor = static (body, other) =>
+            NetworkAvatarManager.ReplicaForBody(other) is not { } player || player.remotePeerId < NetworkAvatarManager.PeerIdOfBody(body);
+    }
 }
