@@ -14,6 +14,9 @@ public sealed partial class BodyScript
     /// <summary>What a body falls in the moment after an edge, or running downhill. It takes nothing from the jump.</summary>
     const float SlowFall = 6;
 
+    /// <summary>No lift is so fast that a jump adds to it.</summary>
+    const float FastRise = 5;
+
     /// <summary>Seconds for which the last jump that was not possible is still wanted.</summary>
     float jumpWish;
 
@@ -53,6 +56,8 @@ public sealed partial class BodyScript
     {
         Vector2 velocity = rb.Velocity;
         if (velocity.Y < 0) rb.Velocity = velocity with { Y = Math.Min(velocity.Y + SlowFall, 0) };
+        // Whoever shoots out of water through a platform stands on it for a moment.
+        else if (velocity.Y > FastRise) rb.Velocity = velocity with { Y = 0 };
         PushUp();
         legAirRot -= 15 * Maths.Lerp(-1, 1, actualVelocity());
         DoStepSound();

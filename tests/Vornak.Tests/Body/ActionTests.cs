@@ -24,6 +24,17 @@ public class ActionTests
         Assert.Equal(jumps, body.rb.Velocity.Y > 10);
     }
 
+    [Fact]
+    public void Whoever_flies_up_through_a_platform_jumps_no_higher_from_it()
+    {
+        world.Ground();
+        BodyScript body = world.StandingBody();
+        float before = body.rb.Velocity.Y;
+        body.rb.Velocity = new(0, 8);
+        body.Jump();
+        Assert.InRange(body.rb.Velocity.Y - before, 9, 11.5f);
+    }
+
     [Theory]
     [InlineData(0.08f, true)]
     [InlineData(0.2f, false)]
