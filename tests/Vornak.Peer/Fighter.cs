@@ -25,7 +25,7 @@ sealed class Fighter
     /// <summary>By the place in the list of limbs: of this player, and of the others' bodies here.</summary>
     readonly List<int> ownWounds = [], madeWounds = [];
 
-    int deaths, kills;
+    int deaths, kills, landings;
 
     /// <summary>Where explosions have left them, and how they lie.</summary>
     readonly List<string> cracks = [];
@@ -40,6 +40,7 @@ sealed class Fighter
             crackMade(crack, seconds);
         };
         WeaponHooks.Wound.Attach(100, end: (ref call, _, ref _) => (call.Limb.body == Body ? ownWounds : madeWounds).Add(call.Limb.index));
+        BodyHooks.ContactBegan.Attach(100, end: (ref call, _, ref _) => landings += call.Body == Body && call.Contact.Velocity.Length() > 3 ? 1 : 0);
         CameraHooks.ScreenKill.Attach(100, end: (ref _, ran, ref _) => kills += ran ? 1 : 0);
     }
 
@@ -51,15 +52,17 @@ sealed class Fighter
         switch (words[1])
         {
             case "stand":
+                body.EnterFullControl();
                 body.Transform.Position = new(float.Parse(words[2], CultureInfo.InvariantCulture), words.Length > 3 ? float.Parse(words[3], CultureInfo.InvariantCulture) : 1.1f);
                 body.rb.Velocity = Vector2.Zero;
                 break;
             case "hold": LocalPlayerReplication.ApplyLobbyLoadout(body, rest[(words[1].Length + 1)..]); break;
             case "aim": target = ushort.Parse(words[2], CultureInfo.InvariantCulture); break;
+            case "point": ScriptedInput.Point(Camera.Main!.WorldToScreen(new(float.Parse(words[2], CultureInfo.InvariantCulture), float.Parse(words[3], CultureInfo.InvariantCulture)))); break;
             case "forge": Forge(ushort.Parse(words[2], CultureInfo.InvariantCulture)); break;
             case "do": ScriptedInput.Tap(PlayerScript.player!.keys[words[2]]); break;
             case "forget":
-                (lost, deaths, kills) = (0, 0, 0);
+                (lost, deaths, kills, landings) = (0, 0, 0, 0);
                 cracks.Clear();
                 ownWounds.Clear();
                 madeWounds.Clear();
@@ -114,6 +117,7 @@ sealed class Fighter
         Cracks = cracks.ToArray(),
         Deaths = deaths,
         Kills = kills,
+        Landings = landings,
         Watches = NetworkAvatarManager.ReplicaForBody(CameraFollow.cam?.followedBody)?.remotePeerId ?? 0,
         // All that a lobby may change for as long as it lasts.
         Self = string.Create(CultureInfo.InvariantCulture, $"""

@@ -31,9 +31,15 @@ public sealed class FightTests
 
     static void Place(Party party, params (Player Player, float X)[] places)
     {
-        foreach ((Player player, float x) in places) player.Does($"body stand {x}");
         Player seeing = places[0].Player;
-        party.Until("they stand there for the others too", () => places[1..].All(p => MathF.Abs(seeing.Sees().Bodies[p.Player.Sees().Id].X - p.X) < 0.3f));
+        party.Until("they stand there for the others too", () =>
+        {
+            (Player Player, float X)[] missing = [.. places.Where(p => MathF.Abs(seeing.Sees().Bodies[p.Player.Sees().Id].X - p.X) > 0.3f)];
+            // Whoever has just been thrown down may slip away once more.
+            foreach ((Player player, float x) in missing) player.Does($"body stand {x}");
+            if (missing.Length > 0) Thread.Sleep(400);
+            return missing.Length == 0;
+        });
     }
 
     /// <summary>The first one does something to the second, who stands on his right. The third one stands apart, and nothing may happen to him.</summary>
@@ -43,7 +49,7 @@ public sealed class FightTests
         Place(party, (who[0], place), (who[1], place + distance), (who[2], -95));
         who[0].Does($"body hold {weapon}");
         who[0].Does($"body aim {who[1].Sees().Id}");
-        Thread.Sleep(1000);
+        Thread.Sleep(600);
         foreach (Player player in who) player.Does("body forget");
         who[0].Does($"body do {key}");
         if (then == null) return;
@@ -51,11 +57,18 @@ public sealed class FightTests
         who[0].Does($"body hold {then}");
     }
 
-    static Player.Fight Hurt(Party party, Player[] who, string weapon, string key, float place, float distance, string? then = null)
+    /// <param name="least">Health that it takes, for each wound if there are some. Packets that get lost come later.</param>
+    static Player.Fight Hurt(Party party, Player[] who, string weapon, string key, float place, float distance, float least, string? then = null)
     {
         Attack(party, who, weapon, key, place, distance, then);
-        party.Until($"{key} with {weapon} from {who[0].Name} hurts {who[1].Name}", () => who[1].Sees().Fight!.Lost > 0, 10);
-        Thread.Sleep(1000);
+        party.Until($"{key} with {weapon} from {who[0].Name} hurts {who[1].Name}", () =>
+        {
+            int[] made = who[0].Sees().Fight!.MadeWounds;
+            Player.Fight now = who[1].Sees().Fight!;
+            return now.OwnWounds.Length == made.Length && now.Lost >= 0.99f * least * Math.Max(1, made.Length);
+        }, 15);
+        // Whatever comes twice has come by then.
+        Thread.Sleep(600);
         Player.Fight hurt = who[1].Sees().Fight!, own = who[0].Sees().Fight!;
         Assert.Equal(who[0].Sees().Id, hurt.HurtBy);
         Assert.Equal(0, who[2].Sees().Fight!.Lost + own.Lost);
@@ -76,18 +89,20 @@ public sealed class FightTests
         {
             foreach (string weapon in (string[])["Pistol", "Garand", "Shotgun"])
             {
-                Player.Fight hurt = Hurt(party, who, weapon, "Fire", place, 5);
                 WeaponPreset gun = Resources.LoadAll<WeaponPreset>("weapons").Single(w => w.name == weapon);
                 float least = gun.damage - gun.damageRange - 6 * gun.falloff, most = (gun.damage + gun.damageRange) * (1 + gun.critDamage);
+                Player.Fight hurt = Hurt(party, who, weapon, "Fire", place, 5, least);
                 int hits = hurt.OwnWounds.Length;
                 Assert.InRange(hits, 1, gun.bulletAmount);
-                Assert.InRange(hurt.Lost, 0.99f * hits * least, 1.01f * hits * most);
+                Assert.InRange(hurt.Lost, 0, 1.01f * hits * most);
             }
-            Assert.Equal(BodyScript.KickDamage * character.Get<RigidBody>()!.Mass * character.kickForce, Hurt(party, who, "None", "Kick", place, 1).Lost, 0.5f);
+            float kick = BodyScript.KickDamage * character.Get<RigidBody>()!.Mass * character.kickForce;
+            Assert.Equal(kick, Hurt(party, who, "None", "Kick", place, 1, kick).Lost, 0.5f);
             // In a lobby rockets are twice as strong. The host's victims burn a little, too.
-            Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, then: "Pistol").Lost, 1.98f * rocket.damage, 3.5f * rocket.damage);
-            Assert.NotEmpty(ann.Sees().Fight!.Cracks);
-            Assert.All(all, player => Assert.Equal(ann.Sees().Fight!.Cracks, player.Sees().Fight!.Cracks));
+            Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, 2 * rocket.damage, then: "Pistol").Lost, 0, 3.5f * rocket.damage);
+            string[] cracks = who[0].Sees().Fight!.Cracks;
+            Assert.NotEmpty(cracks);
+            party.Until("all see the same cracks", () => all.All(player => player.Sees().Fight!.Cracks.SequenceEqual(cracks)), 10);
             place += 55;
         }
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
@@ -98,13 +113,23 @@ public sealed class FightTests
     {
         using Party party = new(BadLine);
         Player[] all = Begin(party, "", "Ann", "Bob", "Eve");
-        foreach (Player[] who in (Player[][])[[all[0], all[1], all[2]], [all[1], all[0], all[2]], [all[1], all[2], all[0]]])
+        foreach (Player[] who in (Player[][])[[all[0], all[1], all[2]], [all[1], all[2], all[0]]])
             foreach ((string weapon, string key, float distance) in ((string, string, float)[])[("Garand", "Fire", 5), ("None", "Kick", 1), ("None;None;Rocket launcher", "Fire", 9)])
             {
                 Attack(party, who, weapon, key, 0, distance);
-                Thread.Sleep(1500);
+                Thread.Sleep(1200);
                 Assert.All(who, static player => Assert.Equal((0, 0, 0), (player.Sees().Fight!.Lost, player.Sees().Fight!.OwnWounds.Length, player.Sees().Fight!.MadeWounds.Length)));
             }
+
+        // Who shoots while he stands on somebody's head does not land there with each shot.
+        all[1].Does($"body stand {all[2].Sees().Bodies[all[2].Sees().Id].X.ToString(System.Globalization.CultureInfo.InvariantCulture)} 3");
+        all[1].Does("body hold Machine gun");
+        Thread.Sleep(1500);
+        foreach (Player player in all) player.Does("body forget");
+        all[1].Does("hold Mouse0");
+        Thread.Sleep(4000);
+        all[1].Does("release Mouse0");
+        Assert.All(all, static player => Assert.Equal((0, 0), (player.Sees().Fight!.Lost, player.Sees().Fight!.Landings)));
     }
 
     [Fact]

@@ -67,12 +67,6 @@ sealed class DamageRecord : Component
         return isNew;
     }
 
-    public void ComeBackToLife()
-    {
-        ForgetSource();
-        (isAnnounced, DeathCause, environmentTime, grabTime) = (false, PlayerDeathCause.Unknown, double.MinValue, double.MinValue);
-    }
-
     // ---- Surroundings ----
 
     public static void AttachHazards()

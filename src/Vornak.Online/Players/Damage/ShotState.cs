@@ -30,7 +30,4 @@ sealed class ShotState(ShotState? previous, BodyScript? shooter, WeaponScript? w
     public Vector2 HitImpulse;
     public float BaseDamage;
     public LimbScript? BodyColliderHit;
-
-    /// <summary>Cracks that an explosion has left, the first in a wall and the first in a floor.</summary>
-    public ExplosionTrace Trace;
 }
