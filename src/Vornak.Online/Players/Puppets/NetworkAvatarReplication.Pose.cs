@@ -25,9 +25,6 @@ public sealed partial class NetworkAvatarReplication
     /// <summary>By this puppet.</summary>
     internal bool receivedFirstSnapshot;
 
-    public Vector2 lastAuthoritativePosition;
-    public bool hasAuthoritativePosition;
-
     double poseStartedAt;
     float poseDuration = SnapshotPace.ShortestWindow;
 
@@ -43,7 +40,6 @@ public sealed partial class NetworkAvatarReplication
         body.grounded = body.coll.StepsAside = snapshot.Grounded;
         if (snapshot.IsRight != body.isRight) body.SwitchDir(force: true);
 
-        (lastAuthoritativePosition, hasAuthoritativePosition) = (snapshot.Body.Position, true);
         SetTarget(body.Transform, snapshot.Body, progress);
         for (int i = 0; i < Math.Min(snapshot.Limbs.Length, body.limbs.Count); i++) SetTarget(body.limbs[i].Transform, snapshot.Limbs[i].Body, progress);
         for (int i = 0; i < Math.Min(snapshot.Tails.Length, body.tails.Length); i++)

@@ -14,7 +14,7 @@ namespace Vornak.Online;
 public sealed partial class NetworkAvatarReplication : Component
 {
     /// <summary>Of other players while players may hurt each other.</summary>
-    public const string PvpRemoteTeam = "vornak_mp_remote_player";
+    const string PvpRemoteTeam = "vornak_mp_remote_player";
 
     public ushort remotePeerId;
     public string remoteName = "Player";
@@ -27,7 +27,6 @@ public sealed partial class NetworkAvatarReplication : Component
     SceneObject? remoteAvatar;
     string remotePrefabPath = "";
 
-    RigidBody[] remoteRigidbodies = [];
     internal Collider[] remoteColliders = [];
 
     /// <summary>Of the local player, with whom the puppet collides or doesn't.</summary>
@@ -79,8 +78,7 @@ public sealed partial class NetworkAvatarReplication : Component
         avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
 
         remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
-        remoteRigidbodies = avatar.GetAllInChildren<RigidBody>(includeInactive: true);
-        foreach (RigidBody part in remoteRigidbodies)
+        foreach (RigidBody part in avatar.GetAllInChildren<RigidBody>(includeInactive: true))
         {
             part.Type = BodyType.Kinematic;
             part.Interpolated = false;
@@ -105,7 +103,7 @@ public sealed partial class NetworkAvatarReplication : Component
     {
         if (remoteAvatar != null) remoteAvatar.Remove();
         (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
-        (remoteColliders, remoteRigidbodies, collisionRuleLocalBody) = ([], [], null);
+        (remoteColliders, collisionRuleLocalBody) = ([], null);
         receivedFirstSnapshot = receivedPlayerState = false;
         remoteFires.Clear();
         targets.Clear();
