@@ -15,7 +15,7 @@ namespace Vornak.Tools.Levels;
 /// Plays a mission without a window and walks its way with the player's own keys. Nobody else is there and nothing explodes:
 /// it shows whether the place itself lets the player through.
 /// </summary>
-sealed class Journey
+sealed partial class Journey
 {
     const float FrameLength = 1 / 60f;
 
@@ -72,13 +72,9 @@ sealed class Journey
         Chance.Seed(attempt);
         SceneLoader.Ensure().LoadScene(mission.Scene);
         while (SceneLoader.main!.isLoading) Frame();
-        foreach (AIScript brain in Find.All<AIScript>(includeInactive: true))
-            if (Me.GetInParents<AIScript>() != brain) brain.Owner.Remove();
-        foreach (DroneScript drone in Find.All<DroneScript>(includeInactive: true)) drone.Owner.Remove();
-        foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
-            if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
-        MissionManager.main!.killAmount = MissionManager.main.totalEnemyCount;
+        if (!Fights) ClearWay();
         Wait(attempt);
+        if (Fights) Arm();
         (Seconds, lastJump, offWall) = (0, 0, 0);
         string? fault = null;
         for (int i = 0; i < mission.Way.Count && fault == null; i++)
@@ -90,6 +86,16 @@ sealed class Journey
         }
         ScriptedInput.Reset();
         return fault;
+    }
+
+    static void ClearWay()
+    {
+        foreach (AIScript brain in Find.All<AIScript>(includeInactive: true))
+            if (Me.GetInParents<AIScript>() != brain) brain.Owner.Remove();
+        foreach (DroneScript drone in Find.All<DroneScript>(includeInactive: true)) drone.Owner.Remove();
+        foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
+            if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
+        MissionManager.main!.killAmount = MissionManager.main.totalEnemyCount;
     }
 
     /// <summary>After a missed jump: from the place before the last one, or from one before that, and at another moment.</summary>
@@ -115,12 +121,17 @@ sealed class Journey
     void Frame()
     {
         Loop.RunFrame(FrameLength);
+        if (Fights && !SceneLoader.main!.isLoading) Survive();
         Seconds += FrameLength;
     }
 
     void Wait(float seconds)
     {
-        for (float end = Seconds + seconds; Seconds < end;) Frame();
+        for (float end = Seconds + seconds; Seconds < end;)
+        {
+            Shoots();
+            Frame();
+        }
     }
 
     static void Hold(string action, bool isHeld)
@@ -139,6 +150,13 @@ sealed class Journey
         while (!isThere && !HasFinished && Me.isAlive && Seconds < atMost)
         {
             BodyScript me = Me;
+            if (me.grounded && Shoots())
+            {
+                Steer(Vector2.Zero, 0, aims: false);
+                Frame();
+                atMost += FrameLength;
+                continue;
+            }
             Vector2 way = place - Feet;
             if (me.grounded) offWall = 0;
             int side = offWall != 0 ? offWall : MathF.Abs(way.X) < 0.12f ? 0 : MathF.Sign(way.X);
@@ -157,14 +175,14 @@ sealed class Journey
         return isThere || HasFinished;
     }
 
-    static void Steer(Vector2 way, int side)
+    static void Steer(Vector2 way, int side, bool aims = true)
     {
         Hold("MoveRight", side > 0);
         Hold("MoveLeft", side < 0);
         Hold("MoveUp", way.Y > (Me.isInWater ? 0 : WorthClimbing) && !Me.isClimbing);
         Hold("MoveDown", Me.isClimbing ? way.Y < WorthClimbing : Me.isInWater && way.Y < -0.5f);
         // Backwards it runs slower.
-        ScriptedInput.Point(Camera.Main!.WorldToScreen(Me.Transform.Position + new Vector2(side >= 0 ? 4 : -4, 0)));
+        if (aims) ScriptedInput.Point(Camera.Main!.WorldToScreen(Me.Transform.Position + new Vector2(side >= 0 ? 4 : -4, 0)));
     }
 
     bool WantsToJump(Vector2 way, int side, float blocked)

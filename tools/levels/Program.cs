@@ -4,6 +4,9 @@ using Vornak.Tools.Levels;
 
 // FOLDER or FILE.level ... [--paint FOLDER]: makes the level, and the scene in which it is a mission, of each written level in
 // the content folder, or only of those that are named, says what is wrong with them and takes pictures of their rooms.
+// With --fight it also walks among living enemies and tells where one dies.
+bool fights = args.Contains("--fight");
+args = [.. args.Where(static a => a != "--fight")];
 int paint = Array.IndexOf(args, "--paint");
 string[] named = paint < 0 ? args : args[..paint];
 bool isFine = true;
@@ -31,6 +34,9 @@ foreach ((Level level, Mission mission) in made)
     (string report, bool hasNoFaults) = new Check(level, mission).Report();
     Console.WriteLine($"{mission.Scene}\n{report}");
     isFine &= hasNoFaults;
+    if (!fights || mission.Way.Count == 0) continue;
+    Journey fight = new() { Fights = true };
+    Console.WriteLine((fight.Walk(mission) ?? $"Done in {fight.Seconds:0} s.") + fight.FightReport);
 }
 if (paint >= 0) Painting.Make(made, Directory.CreateDirectory(args[paint + 1]).FullName);
 return isFine ? 0 : 1;

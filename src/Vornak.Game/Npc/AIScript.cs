@@ -14,6 +14,9 @@ public sealed partial class AIScript : Component, IFromLevel
     /// <summary>Seconds after the last sight of a target in which the music is fierce, and how fierce.</summary>
     const float FreshSight = 20, FightingMusic = 6;
 
+    /// <summary>From the middle of a body: how near it goes to an edge, with the seconds that it needs to stop, and how deep it steps down.</summary>
+    const float EdgeDistance = 0.4f, StoppingTime = 0.12f, DeepestStep = 3.8f;
+
     public BodyScript? targetBody;
     public BodyScript body = null!;
     public WeaponScript weapon = null!;
@@ -155,5 +158,14 @@ public sealed partial class AIScript : Component, IFromLevel
         if (!SeesX(x)) body.SwitchDir(false);
     }
 
-    void Go(bool toTheRight) => body.CurrentState = toTheRight ? EntityState.MoveRight : EntityState.MoveLeft;
+    void Go(bool toTheRight) =>
+        body.CurrentState = !moveIdle && EndsAhead(toTheRight) ? EntityState.Idle : toTheRight ? EntityState.MoveRight : EntityState.MoveLeft;
+
+    /// <summary>Whoever keeps a post does not leave it over an edge from which no jump leads back.</summary>
+    bool EndsAhead(bool toTheRight)
+    {
+        float ahead = EdgeDistance + StoppingTime * MathF.Abs(body.rb.Velocity.X);
+        Vector2 beyond = body.Transform.Position + new Vector2(toTheRight ? ahead : -ahead, 0);
+        return !PhysicsWorld.Raycast(beyond, -Vector2.UnitY, DeepestStep, walls, out _);
+    }
 }
