@@ -72,7 +72,9 @@ sealed partial class Journey
         Chance.Seed(attempt);
         SceneLoader.Ensure().LoadScene(mission.Scene);
         while (SceneLoader.main!.isLoading) Frame();
-        if (!Fights) ClearWay();
+        if (!Fights) RemoveOthers();
+        foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
+            if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
         Wait(attempt);
         if (Fights) Arm();
         (Seconds, lastJump, offWall) = (0, 0, 0);
@@ -88,13 +90,11 @@ sealed partial class Journey
         return fault;
     }
 
-    static void ClearWay()
+    static void RemoveOthers()
     {
         foreach (AIScript brain in Find.All<AIScript>(includeInactive: true))
             if (Me.GetInParents<AIScript>() != brain) brain.Owner.Remove();
         foreach (DroneScript drone in Find.All<DroneScript>(includeInactive: true)) drone.Owner.Remove();
-        foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
-            if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
         MissionManager.main!.killAmount = MissionManager.main.totalEnemyCount;
     }
 
