@@ -44,7 +44,7 @@ public sealed class LobbyTests
 
         ann.Does("restart");
         party.Until("the host restarts", () => ann.Sees().Scenes.Count == 3);
-        party.Until("everybody restarts", () => InSamePlace([.. all, max], "LevelLoader") && bob.Sees().Scenes.Count == 3 && eve.Sees().Scenes.Count == 3);
+        party.Until("everybody restarts", () => ((Player[])[bob, eve, max]).All(static p => p.Sees().Scenes.Count == 3) && InSamePlace([.. all, max], "LevelLoader"));
         foreach (string order in (string[])[$"level {NewLevel(party)}", "scene arena", "scene LevelSelect"])
         {
             int before = ann.Sees().Scenes.Count;
