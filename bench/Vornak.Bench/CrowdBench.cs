@@ -10,7 +10,8 @@ namespace Vornak.Bench;
 /// <summary>Forty who fight each other in view of a camera, without drawing. Nobody dies of it.</summary>
 public static class CrowdBench
 {
-    const int Fighters = 40, WarmUp = 1800, Frames = 1800;
+    /// <summary>In a minute everything that is used again has been made, magazines last.</summary>
+    const int Fighters = 40, WarmUp = 3600, Frames = 1800;
 
     public static void Run()
     {

@@ -1,8 +1,13 @@
+using System.Runtime.InteropServices;
+
 namespace Vornak.Body;
 
 /// <summary>What the clips of a body call at their moments: footfalls, sounds, and every move of a reload.</summary>
 public sealed class AnimatedBodyScript : Component
 {
+    /// <summary>Of what clips name, several times in a shot: put together once.</summary>
+    static readonly Dictionary<(string Folder, string Name), string> paths = [];
+
     public BodyScript body = null!;
 
     // The first footfall may come before the first frame.
@@ -18,14 +23,17 @@ public sealed class AnimatedBodyScript : Component
     {
         AnimatedSoundCall call = new() { Animated = this, Name = name };
         WeaponHooks.AnimatedSound.Run(ref call, static (ref c) =>
-            Sound.Play(Resources.Load<AudioClip>("Sounds/" + c.Name), c.Animated.Transform.Position, c.Animated.body.isPlayer));
+            Sound.Play(Resources.Load<AudioClip>(PathOf("Sounds/", c.Name)), c.Animated.Transform.Position, c.Animated.body.isPlayer));
     }
 
     /// <summary>An empty gun keeps its picture until it is reloaded.</summary>
     public void ChangeWeaponSprite(string name)
     {
-        if (body.weapon.ammo != 0 || body.weapon.isReloading) body.weapon.Picture.Sprite = Resources.Load<Sprite>("Spawnables/Weapons/" + name);
+        if (body.weapon.ammo != 0 || body.weapon.isReloading) body.weapon.Picture.Sprite = Resources.Load<Sprite>(PathOf("Spawnables/Weapons/", name));
     }
+
+    static string PathOf(string folder, string name) =>
+        CollectionsMarshal.GetValueRefOrAddDefault(paths, (folder, name), out _) ??= folder + name;
 
     public void HandMag() => body.ammoHand.Sprite = body.weapon.stats.magSprite;
 

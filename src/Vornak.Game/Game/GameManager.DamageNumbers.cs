@@ -11,14 +11,14 @@ public sealed partial class GameManager
     /// <summary>Shows damage on a body; what follows soon is added to the same number.</summary>
     public void DamageNumber(float x, float y, float number, BodyScript body)
     {
-        damageNumbers.RemoveAll(static shown => shown == null);
+        damageNumbers.RemoveAll(static shown => shown.IsOver);
         DamageNumber? shown = null;
         foreach (DamageNumber other in damageNumbers)
             if (other.body == body) shown = other;
         if (shown != null) shown.vel = 3;
         else
         {
-            shown = Template.Named("Spawnables/DamageNumber").Create(new Vector2(x, y)).Get<DamageNumber>()!;
+            shown = Template.Named("Spawnables/DamageNumber").Show(new(x, y), 0, seconds: float.PositiveInfinity).Get<DamageNumber>()!;
             shown.body = body;
             damageNumbers.Add(shown);
         }

@@ -44,7 +44,6 @@ public sealed partial class WeaponScript
         spark?.Show(hit.Point, 0, 5);
     }
 
-    /// <summary>In flesh too.</summary>
     const float HoleSize = 0.25f;
 
     static readonly string[] holes = [.. Enumerable.Range(1, 6).Select(static i => $"Bhole/{i}")];

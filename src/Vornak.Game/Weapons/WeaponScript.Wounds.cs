@@ -116,7 +116,7 @@ public sealed partial class WeaponScript
     void Wound(LimbScript limb, Vector2 point, Vector2 direction, Template? splash)
     {
         Vector2 place = Maths.Lerp(point, limb.Transform.Position, Chance.Range(limb.isCritical ? 0.1f : 0.4f, 0.9f));
-        SpriteRenderer picture = Marks.On(limb.Owner).Leave("gunshotwound", place, Chance.Range(0f, 360), Vector2.One, HoleSize), skin = limb.Get<SpriteRenderer>()!;
+        SpriteRenderer picture = Marks.Wound(limb.Transform, place, Chance.Range(0f, 360)), skin = limb.Get<SpriteRenderer>()!;
         picture.Sprite = Chance.Of(stats.woundSprites);
         (picture.SortingLayer, picture.Order) = (skin.SortingLayer, skin.Order + 1);
         picture.Color = limb.body.bloodColor with { A = 0.9f };

@@ -8,7 +8,11 @@ public sealed class Marks : Component
 {
     const int MostInSpot = 6;
 
+    /// <summary>On all bodies together: by then the oldest are on somebody who fell long ago.</summary>
+    const int MostWounds = 400;
+
     readonly Dictionary<(string Name, float X, float Y), Queue<SpriteRenderer>> spots = [];
+    readonly Queue<SpriteRenderer> wounds = [];
 
     public static Marks On(SceneObject thing) => thing.Get<Marks>() ?? thing.Add<Marks>();
 
@@ -19,7 +23,16 @@ public sealed class Marks : Component
         Vector2 within = Transform.PointToLocal(place) / spot;
         (string, float, float) key = (name, MathF.Floor(within.X), MathF.Floor(within.Y));
         if (!spots.TryGetValue(key, out Queue<SpriteRenderer>? marks)) spots[key] = marks = new(MostInSpot);
-        SpriteRenderer? mark = marks.Count == MostInSpot ? marks.Dequeue() : null;
+        return Put(marks, MostInSpot, name, Transform, place, angle, scale);
+    }
+
+    /// <summary>The same in a limb.</summary>
+    public static SpriteRenderer Wound(Transform limb, Vector2 place, float angle) =>
+        Put(On(ResourceManager.main.Owner).wounds, MostWounds, "gunshotwound", limb, place, angle, Vector2.One);
+
+    static SpriteRenderer Put(Queue<SpriteRenderer> marks, int most, string name, Transform thing, Vector2 place, float angle, Vector2 scale)
+    {
+        SpriteRenderer? mark = marks.Count == most ? marks.Dequeue() : null;
         if (mark == null)
         {
             mark = EngineCalls.NewObject(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
@@ -29,7 +42,7 @@ public sealed class Marks : Component
         mark.Transform.SetParent(null);
         mark.Transform.SetPose(place, angle);
         mark.Transform.LocalScale = scale;
-        mark.Transform.SetParent(Transform);
+        mark.Transform.SetParent(thing);
         return mark;
     }
 }

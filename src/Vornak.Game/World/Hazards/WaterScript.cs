@@ -54,20 +54,14 @@ public sealed class WaterScript : Component, IFromLevel
         if (!IsAtSurface(other)) return;
         float speed = Splash(other);
         if (SplashObject == null) return;
-        ParticleSystem drops = ThrowDrops(SplashObject, other.Transform.Position.X);
-        drops.Speed = new Vector2(0.3f, 0.8f) * speed;
-        drops.Lifetime = new(0.1f * speed);
-        drops.Burst = new(10 * speed);
+        ThrowDrops(other.Transform.Position.X, new Vector2(0.3f, 0.8f) * speed, lifetime: new(0.1f * speed), count: new(10 * speed));
     }
 
     /// <summary>Out of the surface, into which they fall back.</summary>
-    ParticleSystem ThrowDrops(Template splash, float x)
+    void ThrowDrops(float x, Vector2 speed, Vector2 lifetime, Vector2 count)
     {
-        SceneObject made = splash.Create(new Vector2(x, Surface));
-        made.Remove(SplashTime);
-        ParticleSystem drops = made.Get<ParticleSystem>()!;
-        drops.Lowest = Surface;
-        return drops;
+        ParticleSystem drops = SplashObject!.Show(new(x, Surface), 0, SplashTime).Get<ParticleSystem>()!;
+        (drops.Speed, drops.Lifetime, drops.Burst, drops.Lowest) = (speed, lifetime, count, Surface);
     }
 
     protected override void TriggerLeft(Collider other)
@@ -78,7 +72,8 @@ public sealed class WaterScript : Component, IFromLevel
     /// <summary>Drops fly where a shot goes in.</summary>
     public void TakeShot(Vector2 place)
     {
-        if (SplashObject != null && place.Y > Surface - ShotDepth) ThrowDrops(SplashObject, place.X);
+        if (place.Y <= Surface - ShotDepth || SplashObject?.Get<ParticleSystem>() is not { } usual) return;
+        ThrowDrops(place.X, usual.Speed, usual.Lifetime, usual.Burst);
     }
 
     float Surface => Transform.Position.Y + effector.SurfaceLevel;
