@@ -52,7 +52,7 @@ sealed class Relay : IDisposable
     public void Forget(List<Member> members)
     {
         foreach (Member member in members)
-            if (member.Address is { } address && senders.TryGetValue(address, out var sender) && sender.Member == member) senders.Remove(address);
+            if (member.Address is { } address && senders.TryGetValue(address, out (Lobby Lobby, Member Member) sender) && sender.Member == member) senders.Remove(address);
     }
 
     void Receive()
@@ -78,7 +78,7 @@ sealed class Relay : IDisposable
             Welcome(datagram, from, now);
             return;
         }
-        if (kind == 0 || !senders.TryGetValue(from, out var sender)) return;
+        if (kind == 0 || !senders.TryGetValue(from, out (Lobby Lobby, Member Member) sender)) return;
         (Lobby lobby, Member member) = sender;
         // The host of a closed lobby still says so to everybody.
         if (!member.IsPresent || (!lobby.IsOpen && member != lobby.Host)) return;

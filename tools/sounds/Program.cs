@@ -13,11 +13,11 @@ if (args.Length == 0 || !Directory.Exists(args[0]))
     return 1;
 }
 
-var only = Array.IndexOf(args, "--only") is > 0 and var at ? args[at + 1] : "";
-var list = new List<string>();
-var clock = Stopwatch.StartNew();
+string only = Array.IndexOf(args, "--only") is > 0 and var at ? args[at + 1] : "";
+List<string> list = new();
+Stopwatch clock = Stopwatch.StartNew();
 // Music takes longest, so it starts first.
-var files = Directory.EnumerateFiles(args[0], "*.*", SearchOption.AllDirectories)
+IOrderedEnumerable<string> files = Directory.EnumerateFiles(args[0], "*.*", SearchOption.AllDirectories)
     .Where(path => Path.GetExtension(path) is ".sound" or ".music")
     .Where(path => Path.GetFileName(Path.GetDirectoryName(path)) != Score.Instruments && path.Contains(only))
     .OrderBy(path => path.EndsWith(".music") ? 0 : 1);
@@ -28,7 +28,7 @@ try
 }
 catch (AggregateException faults)
 {
-    foreach (var fault in faults.Flatten().InnerExceptions)
+    foreach (Exception fault in faults.Flatten().InnerExceptions)
         Console.Error.WriteLine(fault.Message);
     return 1;
 }
@@ -40,11 +40,11 @@ return 0;
 
 void Render(string path)
 {
-    var recipe = Recipe.Load(path);
-    var music = path.EndsWith(".music");
-    foreach (var (name, sound) in music ? Clips.Music(recipe) : Clips.Sounds(recipe))
+    Recipe recipe = Recipe.Load(path);
+    bool music = path.EndsWith(".music");
+    foreach ((string? name, float[][]? sound) in music ? Clips.Music(recipe) : Clips.Sounds(recipe))
     {
-        var clip = Path.Combine(Path.GetDirectoryName(path)!, name + ".ogg");
+        string clip = Path.Combine(Path.GetDirectoryName(path)!, name + ".ogg");
         OggFile.Write(clip, sound, quality: music ? 2 : 5);
         lock (list)
             list.Add(args.Contains("--list") ? $"{Path.GetRelativePath(args[0], clip),-46}{Clips.Describe(sound)}" : clip);

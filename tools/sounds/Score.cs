@@ -36,13 +36,13 @@ sealed partial class Score
     public Score(Recipe recipe)
     {
         this.recipe = recipe;
-        var folder = recipe.Folder;
+        string folder = recipe.Folder;
         while (!Directory.Exists(instruments = Path.Combine(folder, Instruments)))
             folder = Path.GetDirectoryName(folder) ?? throw new DirectoryNotFoundException($"{recipe.Name}: no folder \"{Instruments}\"");
         bars = (int)recipe.Number("bars", 16);
         beat = 60 / recipe.Number("tempo", 120);
         bar = beat * recipe.Number("beats", 4);
-        var mode = recipe.Settings["key"];
+        Line mode = recipe.Settings["key"];
         key = (int)new Take(0, 0).Number(mode.Values[0], mode);
         scale = Scales[mode.Values[1]];
         chords = recipe.Settings["chords"].Values;
@@ -50,8 +50,8 @@ sealed partial class Score
 
     public List<(string Name, float[][] Sound)> Render()
     {
-        var stems = new List<(Block Stem, List<Block> Tracks)>();
-        foreach (var block in recipe.Blocks)
+        List<(Block Stem, List<Block> Tracks)> stems = new();
+        foreach (Block block in recipe.Blocks)
             if (block.Kind == "stem")
                 stems.Add((block, []));
             else if (block.Kind == "track")
@@ -66,11 +66,11 @@ sealed partial class Score
 
     float[][] Stem(Block stem, List<Block> tracks)
     {
-        var take = Whole();
-        var mix = new Mix(take, stereo: true);
-        foreach (var (track, played) in tracks.AsParallel().AsOrdered().Select(track => (track, Track(track, Whole()))))
+        Take take = Whole();
+        Mix mix = new(take, stereo: true);
+        foreach ((Block? track, float[][]? played) in tracks.AsParallel().AsOrdered().Select(track => (track, Track(track, Whole()))))
             mix.Add(played, track);
-        var sound = mix.Finish(recipe);
+        float[][] sound = mix.Finish(recipe);
         Studio.Work(sound, Timed(stem.Lines, stem), take);
         if (take.Period > 0)
             return Finish.Close(sound, take.Period);
@@ -84,25 +84,25 @@ sealed partial class Score
         double Value(string word, double fallback) => Find(word) is { } line ? take.Number(line.Text, line) : fallback;
 
         float[][] sound = [new float[take.Length], new float[take.Length]];
-        var steps = (int)Value("steps", Math.Round(bar / beat * 4));
-        var step = bar / steps;
-        var gain = Arguments.Gain(Value("gain", 0));
-        var swing = Value("swing", recipe.Number("swing", 0.5));
-        foreach (var note in Notes(track, steps, Find("play")?.Text ?? "a", Find("stack")?.Text ?? "", Find("from")?.Text == "key"))
+        int steps = (int)Value("steps", Math.Round(bar / beat * 4));
+        double step = bar / steps;
+        double gain = Arguments.Gain(Value("gain", 0));
+        double swing = Value("swing", recipe.Number("swing", 0.5));
+        foreach (Tone note in Notes(track, steps, Find("play")?.Text ?? "a", Find("stack")?.Text ?? "", Find("from")?.Text == "key"))
         {
-            var late = note.Step % 2 == 1 ? (swing - 0.5) * 2 * step : 0;
+            double late = note.Step % 2 == 1 ? (swing - 0.5) * 2 * step : 0;
             late += note.Order * Value("strum", 0) / 1000;
             late += take.Dice.NextDouble() * Value("loose", 0) / 1000;
             // A loose hand is uneven in strength, too.
-            var hand = 1 - take.Dice.NextDouble() * Math.Min(0.3, Value("loose", 0) / 40);
-            var pitch = key + 12 * (int)Value("octave", 0) + note.Pitch;
+            double hand = 1 - take.Dice.NextDouble() * Math.Min(0.3, Value("loose", 0) / 40);
+            int pitch = key + 12 * (int)Value("octave", 0) + note.Pitch;
             // Short notes come in three versions, so that no drum repeats itself exactly.
-            var piece = Note(track.Name, pitch, note.Length * step, note.Length > 4 ? 0 : note.Step % 3, note.Strength < 1, note.Slide);
-            for (var side = 0; side < 2; side++)
+            float[][] piece = Note(track.Name, pitch, note.Length * step, note.Length > 4 ? 0 : note.Step % 3, note.Strength < 1, note.Slide);
+            for (int side = 0; side < 2; side++)
                 take.Place(sound[side], piece[Math.Min(side, piece.Length - 1)],
                     (int)((note.Step * step + late) * Take.Rate), gain * hand * note.Strength);
         }
-        var effects = Timed(track.Lines.Where(line => line.Word.Length > 1 && !TrackWords.Contains(line.Word)), track);
+        Block effects = Timed(track.Lines.Where(line => line.Word.Length > 1 && !TrackWords.Contains(line.Word)), track);
         Studio.Work(sound, effects, take);
         return sound;
     }
@@ -126,30 +126,30 @@ sealed partial class Score
     //   ~ slides in from the note before
     IEnumerable<Tone> Notes(Block track, int steps, string play, string stack, bool fromKey)
     {
-        var last = 0;
+        int last = 0;
         for (int bar = 0, part = 0; bar < bars; part++)
         {
-            var name = play[part % play.Length].ToString();
+            string name = play[part % play.Length].ToString();
             if (name == ".")
             {
                 bar++;
                 continue;
             }
-            var line = track.Lines.Find(l => l.Word == name) ?? throw track.Lines[0].Fault($"no pattern \"{name}\"");
-            var pattern = line.Text.Replace("|", "");
-            var step = bar * steps;
-            for (var i = 0; i < pattern.Length && step < bars * steps;)
+            Line line = track.Lines.Find(l => l.Word == name) ?? throw track.Lines[0].Fault($"no pattern \"{name}\"");
+            string pattern = line.Text.Replace("|", "");
+            int step = bar * steps;
+            for (int i = 0; i < pattern.Length && step < bars * steps;)
             {
-                var sign = pattern[i++];
-                var marks = pattern[i..].TakeWhile(c => "',!?+b~".Contains(c)).ToArray();
+                char sign = pattern[i++];
+                char[] marks = pattern[i..].TakeWhile(c => "',!?+b~".Contains(c)).ToArray();
                 i += marks.Length;
-                var length = 1 + pattern[i..].TakeWhile(c => c == '-').Count();
-                var strength = sign == 'X' || marks.Contains('!') ? 1.3 : sign == 'o' || marks.Contains('?') ? 0.5 : 1;
-                var chord = Chord(step, steps);
-                var lift = Lift(step / steps + 1);
+                int length = 1 + pattern[i..].TakeWhile(c => c == '-').Count();
+                double strength = sign == 'X' || marks.Contains('!') ? 1.3 : sign == 'o' || marks.Contains('?') ? 0.5 : 1;
+                string chord = Chord(step, steps);
+                int lift = Lift(step / steps + 1);
                 if (char.IsDigit(sign))
                 {
-                    var pitch = (fromKey ? Degree("1", sign - '0') : Near(chord) + Degree(chord, sign - '0')) + marks.Sum(Shift) + lift;
+                    int pitch = (fromKey ? Degree("1", sign - '0') : Near(chord) + Degree(chord, sign - '0')) + marks.Sum(Shift) + lift;
                     yield return new(step, pitch, length, strength, Slide: marks.Contains('~') ? last - pitch : 0);
                     last = pitch;
                 }
@@ -159,7 +159,7 @@ sealed partial class Score
                     for (int tone = 0, order = 0; tone < stack.Length; order++)
                     {
                         // Each tone stays in the same octave whatever the chord: the voices move little.
-                        var pitch = (Degree(chord, stack[tone++] - '0') + lift + 60) % 12;
+                        int pitch = (Degree(chord, stack[tone++] - '0') + lift + 60) % 12;
                         while (tone < stack.Length && !char.IsDigit(stack[tone]))
                             pitch += Shift(stack[tone++]);
                         yield return new(step, pitch, length, strength, order);
@@ -175,13 +175,13 @@ sealed partial class Score
     static int Shift(char mark) => mark switch { '\'' => 12, ',' => -12, '+' => 1, 'b' => -1, _ => 0 };
 
     // "lift 17:3 25:0": from bar 17 on everything sounds three half tones higher, from bar 25 on as written.
-    int Lift(int number) => !recipe.Settings.TryGetValue("lift", out var lift) ? 0
+    int Lift(int number) => !recipe.Settings.TryGetValue("lift", out Line? lift) ? 0
         : lift.Values.Select(value => value.Split(':').Select(int.Parse).ToArray()).LastOrDefault(pair => pair[0] <= number)?[1] ?? 0;
 
     // "4/5M" is a bar that changes its chord in the middle.
     string Chord(int step, int steps)
     {
-        var halves = chords[step / steps % chords.Length].Split('/');
+        string[] halves = chords[step / steps % chords.Length].Split('/');
         return halves[step % steps * halves.Length / steps];
     }
 
@@ -191,9 +191,9 @@ sealed partial class Score
     // A chord is a degree of the key; "5M" has a major third, "5m" a minor one, "2b" is a major chord half a tone lower.
     int Degree(string chord, int degree)
     {
-        var root = chord[0] - '1';
-        var index = root + degree - 1;
-        var pitch = scale[index % 7] + 12 * (index / 7);
+        int root = chord[0] - '1';
+        int index = root + degree - 1;
+        int pitch = scale[index % 7] + 12 * (index / 7);
         return (degree % 7, chord[^1]) switch
         {
             (3, 'M') => scale[root] + 4 + 12 * (degree / 7),
@@ -208,17 +208,17 @@ sealed partial class Score
     float[][] Note(string instrument, int pitch, double hold, int version, bool soft, int slide) =>
         notes.GetOrAdd((instrument, pitch, hold, version, soft, slide), _ => new(() =>
         {
-            var sound = Recipe.Load(Path.Combine(instruments, instrument + ".sound"));
-            var take = new Take(hold + sound.Number("length", 0.5), version)
+            Recipe sound = Recipe.Load(Path.Combine(instruments, instrument + ".sound"));
+            Take take = new(hold + sound.Number("length", 0.5), version)
             {
                 Recipe = sound,
                 Note = 440 * Math.Pow(2, (pitch - 69) / 12.0),
                 Hold = hold,
                 Beat = beat,
             };
-            var note = Studio.Render(sound, take);
+            float[][] note = Studio.Render(sound, take);
             if (soft)
-                foreach (var side in note)
+                foreach (float[] side in note)
                     Soften(side);
             if (slide != 0)
                 note = [.. note.Select(side => Slide(side, slide))];
@@ -230,8 +230,8 @@ sealed partial class Score
     // What is touched softly is not only quieter but darker.
     static void Soften(float[] note)
     {
-        var dull = 0f;
-        for (var i = 0; i < note.Length; i++)
+        float dull = 0f;
+        for (int i = 0; i < note.Length; i++)
             note[i] = dull += (note[i] - dull) * 0.3f;
     }
 
@@ -239,13 +239,13 @@ sealed partial class Score
     static float[] Slide(float[] note, int halfTones)
     {
         const double Arrival = 0.1 * Take.Rate;
-        var result = new float[note.Length];
-        var at = 0.0;
-        for (var i = 0; i < result.Length && at < note.Length - 1; i++)
+        float[] result = new float[note.Length];
+        double at = 0.0;
+        for (int i = 0; i < result.Length && at < note.Length - 1; i++)
         {
-            var index = (int)at;
+            int index = (int)at;
             result[i] = (float)(note[index] + (note[index + 1] - note[index]) * (at - index));
-            var left = Math.Max(0, 1 - i / Arrival);
+            double left = Math.Max(0, 1 - i / Arrival);
             at += Math.Pow(2, halfTones / 12.0 * left * left * (3 - 2 * left));
         }
         return result;

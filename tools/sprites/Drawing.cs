@@ -41,15 +41,15 @@ sealed partial class Drawing
 
     public static List<Drawing> LoadAll(string folder)
     {
-        var drawings = new Dictionary<string, Drawing>();
+        Dictionary<string, Drawing> drawings = new();
         foreach (string path in Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories))
         {
             string name = NameOf(folder, path);
             drawings.Add(name, new Drawing(name, WithColours(path, skin: ""), ZoomOf(path)));
         }
 
-        var skins = Skins.Load(folder);
-        foreach (var skin in skins.List)
+        Skins skins = Skins.Load(folder);
+        foreach (Skin skin in skins.List)
         {
             string palette = File.ReadAllText(Path.Combine(folder, skin.Palette));
             foreach (string path in Directory.EnumerateFiles(Path.Combine(folder, skin.Drawings), "*.svg"))
@@ -59,7 +59,7 @@ sealed partial class Drawing
                     drawings.Add(name, new Drawing(name, WithColours(path, palette), ZoomOf(path)));
             }
         }
-        foreach (var drawing in drawings.Values)
+        foreach (Drawing drawing in drawings.Values)
             drawing.Pivot = skins.MiddleOfLimb(drawing.Name) ?? drawing.Pivot;
         return [.. drawings.Values, .. Intro.Frames(folder)];
     }
@@ -71,7 +71,7 @@ sealed partial class Drawing
     public static string WithColours(string path, string skin)
     {
         string source = File.ReadAllText(path);
-        var link = StylesheetLink().Match(source);
+        Match link = StylesheetLink().Match(source);
         string palette = link.Success ? File.ReadAllText(Path.Combine(Path.GetDirectoryName(path)!, link.Groups[1].Value)) : "";
         source = StylesheetLink().Replace(source, "");
         int inside = source.IndexOf('>', source.IndexOf("<svg", StringComparison.Ordinal)) + 1;

@@ -52,10 +52,10 @@ static partial class Figures
 
     static string Shapes(SceneObject figure, IReadOnlyDictionary<string, Drawing> drawings)
     {
-        var shapes = new StringBuilder();
-        var seen = figure.GetAllInChildren<SpriteRenderer>(includeInactive: true)
+        StringBuilder shapes = new();
+        IEnumerable<SpriteRenderer> seen = figure.GetAllInChildren<SpriteRenderer>(includeInactive: true)
             .Where(renderer => renderer is { Sprite: not null, Active: true } && IsOn(renderer.Owner));
-        foreach (var renderer in seen.OrderBy(renderer => renderer.Order))
+        foreach (SpriteRenderer? renderer in seen.OrderBy(renderer => renderer.Order))
             Add(shapes, renderer, drawings[renderer.Sprite!.Name]);
         return shapes.ToString();
     }

@@ -11,11 +11,11 @@ static class Intro
 
     public static IEnumerable<Drawing> Frames(string folder)
     {
-        using var document = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, Folder, "intro.json")));
-        var intro = document.RootElement;
+        using JsonDocument document = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, Folder, "intro.json")));
+        JsonElement intro = document.RootElement;
         int rate = intro.GetProperty("framesPerSecond").GetInt32();
         int count = (int)Math.Round(intro.GetProperty("seconds").GetDouble() * rate);
-        var layers = intro.GetProperty("layers").EnumerateArray()
+        List<Layer> layers = intro.GetProperty("layers").EnumerateArray()
             .Select(layer => new Layer(folder, layer.GetProperty("picture").GetString()!, layer.GetProperty("keys"))).ToList();
         for (int frame = 0; frame < count; frame++)
             yield return new Drawing($"{Folder}/{frame:000}", Frame(intro, layers, frame / (double)rate), zoom: 1);
@@ -29,10 +29,10 @@ static class Intro
         double fadeTo = intro.GetProperty("fade").GetProperty("to").GetDouble();
         double visible = 1 - Math.Clamp((time - fadeFrom) / (fadeTo - fadeFrom), 0, 1);
 
-        var svg = new StringBuilder();
+        StringBuilder svg = new();
         svg.Append(CultureInfo.InvariantCulture, $"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 {width} {height}\" width=\"{width}\" height=\"{height}\">");
         svg.Append(CultureInfo.InvariantCulture, $"<rect width=\"{width}\" height=\"{height}\" fill=\"{intro.GetProperty("ground").GetString()}\"/>");
-        foreach (var layer in layers)
+        foreach (Layer layer in layers)
         {
             double[] pose = layer.At(time);
             svg.Append(CultureInfo.InvariantCulture, $"<g opacity=\"{pose[3] * visible:0.###}\" transform=\"translate({(width / 2) + pose[0]:0.##} {(height / 2) + pose[1]:0.##}) rotate({pose[2]:0.##}) scale({scale})\">");
@@ -54,7 +54,7 @@ static class Intro
             string source = Drawing.WithColours(Path.Combine(folder, "hud", picture + ".svg"), skin: "");
             int from = source.IndexOf('>', source.IndexOf("<svg", StringComparison.Ordinal)) + 1;
             Shapes = source[from..source.LastIndexOf("</svg>", StringComparison.Ordinal)];
-            foreach (var key in keys.EnumerateArray())
+            foreach (JsonElement key in keys.EnumerateArray())
             {
                 if (key.GetArrayLength() == 6)
                     held.Add(this.keys.Count);

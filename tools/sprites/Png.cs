@@ -8,7 +8,7 @@ static class Png
     public static (int Width, int Height) SizeOf(string path)
     {
         Span<byte> head = stackalloc byte[24];
-        using var file = File.OpenRead(path);
+        using FileStream file = File.OpenRead(path);
         file.ReadExactly(head);
         return (BinaryPrimitives.ReadInt32BigEndian(head[16..]), BinaryPrimitives.ReadInt32BigEndian(head[20..]));
     }

@@ -5,13 +5,13 @@ using Vornak.Tools.Sprites;
 // Wants the content folder.
 Resources.Folder = Path.GetFullPath(args[0]);
 string folder = Path.Combine(Resources.Folder, "sprites");
-var known = SpriteIndex.Load(folder);
-var index = new SpriteIndex();
-var drawings = Drawing.LoadAll(folder);
+SpriteIndex known = SpriteIndex.Load(folder);
+SpriteIndex index = new();
+List<Drawing> drawings = Drawing.LoadAll(folder);
 int exported = Export(drawings);
 index.Save(folder);
 
-var figures = Figures.Draw(drawings.ToDictionary(drawing => drawing.Name)).ToList();
+List<Drawing> figures = Figures.Draw(drawings.ToDictionary(drawing => drawing.Name)).ToList();
 exported += Export(figures);
 index.Save(folder);
 

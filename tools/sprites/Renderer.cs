@@ -9,13 +9,13 @@ static class Renderer
 {
     public static void Export(string svg, double zoom, string path)
     {
-        var start = new ProcessStartInfo("rsvg-convert", ["--zoom", zoom.ToString(CultureInfo.InvariantCulture), "--output", path])
+        ProcessStartInfo start = new("rsvg-convert", ["--zoom", zoom.ToString(CultureInfo.InvariantCulture), "--output", path])
         {
             RedirectStandardInput = true,
             RedirectStandardError = true,
         };
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        using var process = StartOrExplain(start);
+        using Process process = StartOrExplain(start);
         process.StandardInput.Write(svg);
         process.StandardInput.Close();
         string errors = process.StandardError.ReadToEnd();

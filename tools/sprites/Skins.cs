@@ -9,8 +9,8 @@ sealed record Skins(List<Skin> List, Dictionary<string, float[]> Limbs)
 
     public static Skins Load(string folder)
     {
-        using var document = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "skins.json")));
-        var options = new JsonSerializerOptions(JsonSerializerDefaults.Web);
+        using JsonDocument document = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "skins.json")));
+        JsonSerializerOptions options = new(JsonSerializerDefaults.Web);
         return new Skins(
             document.RootElement.GetProperty("skins").Deserialize<List<Skin>>(options)!,
             document.RootElement.GetProperty("limbs").Deserialize<Dictionary<string, float[]>>(options)!);

@@ -15,23 +15,23 @@ sealed class SpriteIndex
 
     public static SpriteIndex Load(string folder)
     {
-        var index = new SpriteIndex();
+        SpriteIndex index = new();
         string path = Path.Combine(folder, FileName);
         if (!File.Exists(path))
             return index;
-        using var document = JsonDocument.Parse(File.ReadAllText(path));
-        foreach (var sprite in document.RootElement.GetProperty("sprites").EnumerateObject())
+        using JsonDocument document = JsonDocument.Parse(File.ReadAllText(path));
+        foreach (JsonProperty sprite in document.RootElement.GetProperty("sprites").EnumerateObject())
             index.entries[sprite.Name] = ("", sprite.Value.GetProperty("drawing").GetString()!);
         return index;
     }
 
     public bool IsCurrent(Drawing drawing) =>
-        entries.TryGetValue(drawing.Name, out var entry) && entry.Fingerprint == drawing.Fingerprint;
+        entries.TryGetValue(drawing.Name, out (string Line, string Fingerprint) entry) && entry.Fingerprint == drawing.Fingerprint;
 
     public void Add(Drawing drawing, (int Width, int Height) pixels)
     {
         float[] box = drawing.ViewBox, pivot = drawing.Pivot;
-        var line = new StringBuilder();
+        StringBuilder line = new();
         line.Append(CultureInfo.InvariantCulture, $"\"{drawing.Name}\": {{ \"size\": [{pixels.Width}, {pixels.Height}], ");
         line.Append(CultureInfo.InvariantCulture, $"\"pivot\": [{Share(pivot[0] - box[0], box[2])}, {Share(box[1] + box[3] - pivot[1], box[3])}], \"ppu\": {drawing.PixelsPerUnit}, ");
         if (drawing.Border.Length > 0)
@@ -55,7 +55,7 @@ sealed class SpriteIndex
 
     public void Save(string folder)
     {
-        var lines = entries.OrderBy(entry => entry.Key, StringComparer.Ordinal).Select(entry => "    " + entry.Value.Line);
+        IEnumerable<string> lines = entries.OrderBy(entry => entry.Key, StringComparer.Ordinal).Select(entry => "    " + entry.Value.Line);
         File.WriteAllText(Path.Combine(folder, FileName), "{\n  \"sprites\": {\n" + string.Join(",\n", lines) + "\n  }\n}\n");
     }
 }

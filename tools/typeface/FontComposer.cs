@@ -1,3 +1,4 @@
+using System.Text;
 using Clipper2Lib;
 
 namespace Vornak.Tools.Typeface;
@@ -23,13 +24,13 @@ class FontComposer(GlyphSource source, Weight weight)
 
     public GlyphSet Compose()
     {
-        foreach (var drawn in source.Drawn)
+        foreach (DrawnGlyph drawn in source.Drawn)
             AddDrawn(drawn);
-        foreach (var built in source.Built)
+        foreach (BuiltGlyph built in source.Built)
             AddBuilt(built);
         AddLooseJamo();
         AddSyllables();
-        for (var i = 0; i < glyphs.Count; i++)
+        for (int i = 0; i < glyphs.Count; i++)
             glyphs[i].Index = i;
         return new GlyphSet(glyphs, characters, KernPairs());
     }
@@ -38,19 +39,19 @@ class FontComposer(GlyphSource source, Weight weight)
     {
         glyphs.Add(glyph);
         heights[glyph] = height;
-        foreach (var rune in names.EnumerateRunes().Where(r => r.Value != UnknownCharacter))
+        foreach (Rune rune in names.EnumerateRunes().Where(r => r.Value != UnknownCharacter))
             characters.Add(rune.Value, glyph);
     }
 
     void AddDrawn(DrawnGlyph drawn)
     {
-        var box = new Box(0, 0, drawn.Width * weight.Wide, drawn.Height, weight.Wide, 1);
-        var shape = Stroker.Draw(drawn.Strokes, box, new Pen(weight.Stem, weight.Bar, Overshoot));
-        var glyph = new Glyph { Contours = Tracer.Trace(shape, Softening), Advance = Grid.Units(drawn.Width) };
+        Box box = new(0, 0, drawn.Width * weight.Wide, drawn.Height, weight.Wide, 1);
+        Paths64 shape = Stroker.Draw(drawn.Strokes, box, new Pen(weight.Stem, weight.Bar, Overshoot));
+        Glyph glyph = new() { Contours = Tracer.Trace(shape, Softening), Advance = Grid.Units(drawn.Width) };
         Add(glyph, drawn.Characters, drawn.Height);
         if (shape.Count == 0)
             return;
-        var silhouette = new Silhouette(shape);
+        Silhouette silhouette = new(shape);
         Spacing.Place(glyph, drawn, silhouette, weight);
         if (drawn.Characters.Any(c => char.IsLetter(c) || ".,-’”".Contains(c)))
             kerned.Add((glyph, silhouette));
@@ -58,18 +59,18 @@ class FontComposer(GlyphSource source, Weight weight)
 
     void AddBuilt(BuiltGlyph built)
     {
-        var (letter, accent) = (characters[built.Base[0]], characters[built.Accent[0]]);
-        var (letterBox, accentBox) = (letter.Bounds(), accent.Bounds());
-        var raise = accentBox.Bottom > 0 && heights[letter] == Grid.Capital ? Grid.Capital - Grid.Small : 0;
-        var centred = (letterBox.Left + letterBox.Right - accentBox.Left - accentBox.Right) / 2;
-        var part = new Part(accent, centred + Grid.Units(built.ShiftX), Grid.Units(raise + built.ShiftY));
+        (Glyph? letter, Glyph? accent) = (characters[built.Base[0]], characters[built.Accent[0]]);
+        ((int Left, int Bottom, int Right, int Top) letterBox, (int Left, int Bottom, int Right, int Top) accentBox) = (letter.Bounds(), accent.Bounds());
+        double raise = accentBox.Bottom > 0 && heights[letter] == Grid.Capital ? Grid.Capital - Grid.Small : 0;
+        int centred = (letterBox.Left + letterBox.Right - accentBox.Left - accentBox.Right) / 2;
+        Part part = new(accent, centred + Grid.Units(built.ShiftX), Grid.Units(raise + built.ShiftY));
         Add(new Glyph { Parts = [new Part(letter), part], Advance = letter.Advance }, built.Characters, heights[letter]);
     }
 
     List<KernPair> KernPairs()
     {
         bool IsSmall(Glyph glyph) => heights[glyph] < Grid.Capital;
-        var pairs = from left in kerned
+        IEnumerable<KernPair> pairs = from left in kerned
                     from right in kerned
                     where !IsSmall(left.Glyph) || IsSmall(right.Glyph)
                     select new KernPair(left.Glyph, right.Glyph, Spacing.Kern(left.Glyph, left.Shape, right.Glyph, right.Shape, weight));
@@ -78,10 +79,10 @@ class FontComposer(GlyphSource source, Weight weight)
 
     void AddLooseJamo()
     {
-        foreach (var jamo in (Initials + Vowels + Finals).Distinct().Order())
+        foreach (char jamo in (Initials + Vowels + Finals).Distinct().Order())
         {
-            var frame = source.Frames.First(f => f.Vowels.Contains(jamo) && f.Finals == "alone");
-            var parts = frame.Boxes.Select(b => new Part(JamoPiece(PartOf(jamo, b.Key), b.Value))).ToList();
+            Frame frame = source.Frames.First(f => f.Vowels.Contains(jamo) && f.Finals == "alone");
+            List<Part> parts = frame.Boxes.Select(b => new Part(JamoPiece(PartOf(jamo, b.Key), b.Value))).ToList();
             Add(new Glyph { Parts = parts, Advance = Grid.Units(HangulAdvance) }, jamo.ToString(), Grid.Capital);
         }
     }
@@ -89,19 +90,19 @@ class FontComposer(GlyphSource source, Weight weight)
     /// <summary>Syllables come last and in the order of their code points, which keeps the file small.</summary>
     void AddSyllables()
     {
-        var syllables = from initial in Initials
+        IEnumerable<Glyph> syllables = from initial in Initials
                         from vowel in Vowels
                         from final in "-" + Finals
                         select Syllable(initial, vowel, final);
-        var code = FirstSyllable;
-        foreach (var syllable in syllables.ToList())
+        int code = FirstSyllable;
+        foreach (Glyph? syllable in syllables.ToList())
             Add(syllable, char.ToString((char)code++), Grid.Capital);
     }
 
     Glyph Syllable(char initial, char vowel, char final)
     {
-        var frame = source.Frames.First(f => f.Vowels.Contains(vowel) && (f.Finals.Contains(final) || f.Finals == "*"));
-        var parts = frame.Boxes.Select(b => new Part(JamoPiece(b.Key switch
+        Frame frame = source.Frames.First(f => f.Vowels.Contains(vowel) && (f.Finals.Contains(final) || f.Finals == "*"));
+        IEnumerable<Part> parts = frame.Boxes.Select(b => new Part(JamoPiece(b.Key switch
         {
             "first" => $"{initial}",
             "beside" => $"{initial}'",
@@ -113,10 +114,10 @@ class FontComposer(GlyphSource source, Weight weight)
 
     Glyph JamoPiece(string jamo, double[] box)
     {
-        var key = jamo + string.Join(',', box);
-        if (jamoPieces.TryGetValue(key, out var known))
+        string key = jamo + string.Join(',', box);
+        if (jamoPieces.TryGetValue(key, out Glyph? known))
             return known;
-        var piece = new Glyph { Contours = Tracer.Trace(DrawJamo(jamo, box), HangulSoftening), Advance = Grid.Units(HangulAdvance) };
+        Glyph piece = new() { Contours = Tracer.Trace(DrawJamo(jamo, box), HangulSoftening), Advance = Grid.Units(HangulAdvance) };
         glyphs.Add(piece);
         return jamoPieces[key] = piece;
     }
@@ -124,7 +125,7 @@ class FontComposer(GlyphSource source, Weight weight)
     /// <summary>ㅘ and its like are drawn as a vowel below and a vowel on the right.</summary>
     static string PartOf(char vowel, string role)
     {
-        var parts = vowel switch
+        string parts = vowel switch
         {
             'ㅘ' => "ㅗㅏ",
             'ㅙ' => "ㅗㅐ",
@@ -146,7 +147,7 @@ class FontComposer(GlyphSource source, Weight weight)
 
     Paths64 DrawJamo(string jamo, double[] place)
     {
-        var pair = jamo[0] switch
+        string pair = jamo[0] switch
         {
             'ㄲ' => "ㄱㄱ",
             'ㄸ' => "ㄷㄷ",
@@ -168,27 +169,27 @@ class FontComposer(GlyphSource source, Weight weight)
         };
         if (pair == "")
             return DrawSimpleJamo(jamo, place, 1);
-        var (left, right) = (place[0] - 1.5, place[2] + 1.5);
-        var gap = Math.Max(4, (right - left) * 0.1);
-        var middle = (left + right) / 2;
-        var lighter = 1 / (1 + weight.HangulStem / (right - left - gap));
-        var shape = DrawSimpleJamo(pair[..1], [left, place[1], middle - gap / 2, place[3]], lighter);
+        (double left, double right) = (place[0] - 1.5, place[2] + 1.5);
+        double gap = Math.Max(4, (right - left) * 0.1);
+        double middle = (left + right) / 2;
+        double lighter = 1 / (1 + weight.HangulStem / (right - left - gap));
+        Paths64 shape = DrawSimpleJamo(pair[..1], [left, place[1], middle - gap / 2, place[3]], lighter);
         shape.AddRange(DrawSimpleJamo(pair[1..], [middle + gap / 2, place[1], right, place[3]], lighter));
         return shape;
     }
 
     Paths64 DrawSimpleJamo(string jamo, double[] place, double scale)
     {
-        if (!source.Jamo.TryGetValue(jamo, out var strokes))
+        if (!source.Jamo.TryGetValue(jamo, out List<Stroke>? strokes))
             strokes = source.Jamo[jamo[..1]];
-        var (width, height) = (place[2] - place[0], place[3] - place[1]);
-        var box = new Box(place[0], place[1], width, height, width / JamoGrid, height / JamoGrid);
-        var runs = strokes.SelectMany(s => s.Nodes.Zip(s.Nodes.Skip(1))).ToList();
-        var uprights = runs.Where(r => r.First.X == r.Second.X).Select(r => (r.First.X, r.First.Y, r.Second.Y)).ToList();
-        var levels = runs.Where(r => r.First.Y == r.Second.Y).Select(r => (r.First.Y, r.First.X, r.Second.X)).ToList();
-        var isSlanted = runs.Any(r => r.First.X != r.Second.X && r.First.Y != r.Second.Y);
-        var stem = Math.Min(weight.HangulStem * scale, isSlanted ? width * 0.42 : WidestPen(uprights, width));
-        var bar = Math.Min(weight.HangulBar * scale, WidestPen(levels, height));
+        (double width, double height) = (place[2] - place[0], place[3] - place[1]);
+        Box box = new(place[0], place[1], width, height, width / JamoGrid, height / JamoGrid);
+        List<(Node First, Node Second)> runs = strokes.SelectMany(s => s.Nodes.Zip(s.Nodes.Skip(1))).ToList();
+        List<(double X, double, double)> uprights = runs.Where(r => r.First.X == r.Second.X).Select(r => (r.First.X, r.First.Y, r.Second.Y)).ToList();
+        List<(double Y, double, double)> levels = runs.Where(r => r.First.Y == r.Second.Y).Select(r => (r.First.Y, r.First.X, r.Second.X)).ToList();
+        bool isSlanted = runs.Any(r => r.First.X != r.Second.X && r.First.Y != r.Second.Y);
+        double stem = Math.Min(weight.HangulStem * scale, isSlanted ? width * 0.42 : WidestPen(uprights, width));
+        double bar = Math.Min(weight.HangulBar * scale, WidestPen(levels, height));
         return Stroker.Draw(strokes, box, new Pen(stem, bar, 0));
     }
 
@@ -196,12 +197,12 @@ class FontComposer(GlyphSource source, Weight weight)
     static double WidestPen(List<(double Place, double From, double To)> strokes, double size)
     {
         const double whiteAndInk = 1.55;
-        var distances = from a in strokes
+        IEnumerable<double> distances = from a in strokes
                         from b in strokes
                         where a.Place < b.Place
                         where Math.Max(Math.Min(a.From, a.To), Math.Min(b.From, b.To)) < Math.Min(Math.Max(a.From, a.To), Math.Max(b.From, b.To))
                         select (b.Place - a.Place) / JamoGrid;
-        var closest = distances.DefaultIfEmpty(double.PositiveInfinity).Min();
+        double closest = distances.DefaultIfEmpty(double.PositiveInfinity).Min();
         return double.IsInfinity(closest) ? size : size * closest / (whiteAndInk + closest);
     }
 }

@@ -4,7 +4,7 @@ record Part(Glyph Glyph, int X = 0, int Y = 0)
 {
     public (int Left, int Bottom, int Right, int Top) Bounds()
     {
-        var (left, bottom, right, top) = Glyph.Bounds();
+        (int left, int bottom, int right, int top) = Glyph.Bounds();
         return (left + X, bottom + Y, right + X, top + Y);
     }
 }
@@ -18,15 +18,15 @@ class Glyph
 
     public (int Left, int Bottom, int Right, int Top) Bounds()
     {
-        var boxes = Contours.SelectMany(c => c).Select(p => (Left: p.X, Bottom: p.Y, Right: p.X, Top: p.Y))
+        List<(int Left, int Bottom, int Right, int Top)> boxes = Contours.SelectMany(c => c).Select(p => (Left: p.X, Bottom: p.Y, Right: p.X, Top: p.Y))
             .Concat(Parts.Select(p => p.Bounds())).ToList();
         return boxes.Count == 0 ? default : (boxes.Min(b => b.Left), boxes.Min(b => b.Bottom), boxes.Max(b => b.Right), boxes.Max(b => b.Top));
     }
 
     public void Shift(int x)
     {
-        foreach (var contour in Contours)
-            for (var i = 0; i < contour.Count; i++)
+        foreach (List<OutlinePoint> contour in Contours)
+            for (int i = 0; i < contour.Count; i++)
                 contour[i] = contour[i] with { X = contour[i].X + x };
     }
 }

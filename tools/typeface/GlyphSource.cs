@@ -28,12 +28,12 @@ class GlyphSource
 
     public static GlyphSource Read(string path)
     {
-        var source = new GlyphSource();
-        var number = 0;
-        foreach (var raw in File.ReadLines(path))
+        GlyphSource source = new();
+        int number = 0;
+        foreach (string raw in File.ReadLines(path))
         {
             number++;
-            var line = raw.Trim();
+            string line = raw.Trim();
             if (line.Length == 0 || line.StartsWith("//"))
                 continue;
             try
@@ -70,25 +70,25 @@ class GlyphSource
 
     static Dictionary<string, double[]> Boxes(string[] words)
     {
-        var boxes = new Dictionary<string, double[]>();
-        for (var i = 0; i < words.Length; i += 2)
+        Dictionary<string, double[]> boxes = new();
+        for (int i = 0; i < words.Length; i += 2)
             boxes.Add(words[i], [.. words[i + 1].Split(',').Select(Number)]);
         return boxes;
     }
 
     static DrawnGlyph ReadDrawn(string[] words)
     {
-        var size = words[1].Split('x');
+        string[] size = words[1].Split('x');
         double? advance = null;
         (double, double)? bearings = null;
-        var next = 2;
+        int next = 2;
         for (; next < words.Length && words[next][0] is '=' or '['; next++)
         {
             if (words[next][0] == '=')
                 advance = Number(words[next][1..]);
             else
             {
-                var sides = words[next].Trim('[', ']').Split(',');
+                string[] sides = words[next].Trim('[', ']').Split(',');
                 bearings = (Number(sides[0]), Number(sides[1]));
             }
         }
@@ -102,12 +102,12 @@ class GlyphSource
 
     static List<Stroke> Strokes(string[] words)
     {
-        var strokes = new List<Stroke>();
-        foreach (var part in string.Join(' ', words).Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        List<Stroke> strokes = new();
+        foreach (string part in string.Join(' ', words).Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
-            var nodes = new List<Node>();
-            var (closed, filled, scale, thinStart, thinEnd) = (false, false, 1.0, false, false);
-            foreach (var word in part.Split(' '))
+            List<Node> nodes = new();
+            (bool closed, bool filled, double scale, bool thinStart, bool thinEnd) = (false, false, 1.0, false, false);
+            foreach (string word in part.Split(' '))
             {
                 if (word == "o")
                     closed = true;
@@ -129,10 +129,10 @@ class GlyphSource
 
     static Node ReadNode(string word)
     {
-        var cut = word[^1] is 'h' or 'v' or 'n' ? word[^1] : ' ';
-        var halves = word.TrimEnd('h', 'v', 'n').Split('~');
-        var place = halves[0].Split(',');
-        var radius = halves.Length == 1 ? 0 : halves[1] == "" ? DefaultRadius : Number(halves[1]);
+        char cut = word[^1] is 'h' or 'v' or 'n' ? word[^1] : ' ';
+        string[] halves = word.TrimEnd('h', 'v', 'n').Split('~');
+        string[] place = halves[0].Split(',');
+        double radius = halves.Length == 1 ? 0 : halves[1] == "" ? DefaultRadius : Number(halves[1]);
         return new Node(Number(place[0]), Number(place[1]), radius, cut);
     }
 

@@ -15,20 +15,20 @@ class Silhouette
 
     public Silhouette(Paths64 shape)
     {
-        var rings = shape.Select(Stroker.Ring).ToList();
+        List<List<Vec>> rings = shape.Select(Stroker.Ring).ToList();
         Left = rings.Min(r => r.Min(p => p.X));
         Right = rings.Max(r => r.Max(p => p.X));
-        for (var row = 0; row < rows.Length; row++)
+        for (int row = 0; row < rows.Length; row++)
         {
-            var y = Lowest + row + 0.5;
-            foreach (var ring in rings)
-                for (var i = 0; i < ring.Count; i++)
+            double y = Lowest + row + 0.5;
+            foreach (List<Vec>? ring in rings)
+                for (int i = 0; i < ring.Count; i++)
                 {
-                    var (a, b) = (ring[i], ring[(i + 1) % ring.Count]);
+                    (Vec a, Vec b) = (ring[i], ring[(i + 1) % ring.Count]);
                     if (a.Y > y == b.Y > y)
                         continue;
-                    var x = a.X + (b.X - a.X) * (y - a.Y) / (b.Y - a.Y);
-                    var (first, last) = rows[row] ?? (x, x);
+                    double x = a.X + (b.X - a.X) * (y - a.Y) / (b.Y - a.Y);
+                    (double first, double last) = rows[row] ?? (x, x);
                     rows[row] = (Math.Min(first, x), Math.Max(last, x));
                 }
         }
@@ -48,17 +48,17 @@ static class Spacing
 
     public static void Place(Glyph glyph, DrawnGlyph drawn, Silhouette silhouette, Weight weight)
     {
-        var (left, _, right, _) = glyph.Bounds();
+        (int left, int _, int right, int _) = glyph.Bounds();
         if (drawn.Advance is { } fixedAdvance)
         {
-            var advance = Grid.Units(fixedAdvance * weight.Wide);
+            int advance = Grid.Units(fixedAdvance * weight.Wide);
             glyph.Shift((advance - left - right) / 2);
             glyph.Advance = advance;
             return;
         }
-        var white = silhouette.White(drawn.Height).Select(w => w ?? (Depth, Depth)).ToList();
+        List<(double Left, double Right)> white = silhouette.White(drawn.Height).Select(w => w ?? (Depth, Depth)).ToList();
         double Side(IEnumerable<double> whites) => Math.Max(Least, weight.Gap - whites.Average(w => Math.Min(w, Depth)) * Pull);
-        var (leftSide, rightSide) = drawn.Bearings ?? (Side(white.Select(w => w.Left)), Side(white.Select(w => w.Right)));
+        (double leftSide, double rightSide) = drawn.Bearings ?? (Side(white.Select(w => w.Left)), Side(white.Select(w => w.Right)));
         glyph.Shift(Grid.Units(leftSide) - left);
         glyph.Advance = Grid.Units(leftSide) + right - left + Grid.Units(rightSide);
     }
@@ -67,16 +67,16 @@ static class Spacing
     public static int Kern(Glyph left, Silhouette leftShape, Glyph right, Silhouette rightShape, Weight weight)
     {
         const double farthest = 24, strength = 0.6, smallest = 2;
-        var between = (double)(left.Advance - left.Bounds().Right + right.Bounds().Left) / Grid.UnitsPerGrid;
-        var (sum, closest) = (0.0, farthest);
-        foreach (var (a, b) in leftShape.White(Grid.Capital).Zip(rightShape.White(Grid.Capital)))
+        double between = (double)(left.Advance - left.Bounds().Right + right.Bounds().Left) / Grid.UnitsPerGrid;
+        (double sum, double closest) = (0.0, farthest);
+        foreach (((double Left, double Right)? a, (double Left, double Right)? b) in leftShape.White(Grid.Capital).Zip(rightShape.White(Grid.Capital)))
         {
-            var white = a is null || b is null ? farthest : Math.Min(farthest, between + a.Value.Right + b.Value.Left);
+            double white = a is null || b is null ? farthest : Math.Min(farthest, between + a.Value.Right + b.Value.Left);
             sum += white;
             closest = Math.Min(closest, white);
         }
-        var excess = (sum / Grid.Capital - weight.Gap * 2.5) * strength;
-        var kern = Math.Min(excess, closest - weight.Gap * 0.85);
+        double excess = (sum / Grid.Capital - weight.Gap * 2.5) * strength;
+        double kern = Math.Min(excess, closest - weight.Gap * 0.85);
         return kern < smallest ? 0 : -Grid.Units(kern);
     }
 }

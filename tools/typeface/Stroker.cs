@@ -20,8 +20,8 @@ record Pen(double Stem, double Bar, double Overshoot)
     /// <summary>Width across a stroke that runs in this direction; diagonals are a little lighter.</summary>
     public double Across(Vec direction)
     {
-        var (x, y) = direction.Unit;
-        var slope = 2 * x * y;
+        (double x, double y) = direction.Unit;
+        double slope = 2 * x * y;
         return Math.Sqrt(Stem * y * Stem * y + Bar * x * Bar * x) * (1 - 0.05 * slope * slope);
     }
 
@@ -44,16 +44,16 @@ static class Stroker
 
     public static Paths64 Draw(IEnumerable<Stroke> strokes, Box box, Pen pen)
     {
-        var pieces = new Paths64();
-        foreach (var stroke in strokes)
+        Paths64 pieces = new();
+        foreach (Stroke stroke in strokes)
         {
-            var strokePen = pen.Times(stroke.Scale);
+            Pen strokePen = pen.Times(stroke.Scale);
             if (stroke.Filled)
                 AddConvex(pieces, [.. stroke.Nodes.Select(n => new Vec(box.Left + n.X * box.ScaleX, box.Bottom + n.Y * box.ScaleY))]);
             else if (stroke.Nodes.Count == 1)
                 AddDot(pieces, stroke.Nodes[0], box, strokePen);
             else
-                foreach (var chain in SmoothChains(stroke))
+                foreach (Chain chain in SmoothChains(stroke))
                     AddChain(pieces, chain, stroke, box, strokePen);
         }
         return Clipper.Union(pieces, FillRule.NonZero);
@@ -68,10 +68,10 @@ static class Stroker
 
     static IEnumerable<Chain> SmoothChains(Stroke stroke)
     {
-        var nodes = stroke.Nodes;
+        List<Node> nodes = stroke.Nodes;
         if (stroke.Closed)
         {
-            var sharp = nodes.FindIndex(n => n.Radius == 0);
+            int sharp = nodes.FindIndex(n => n.Radius == 0);
             if (sharp < 0)
             {
                 yield return new Chain(nodes, null, null, IsRing: true);
@@ -79,13 +79,13 @@ static class Stroker
             }
             nodes = [.. nodes[sharp..], .. nodes[..(sharp + 1)]];
         }
-        var start = 0;
-        for (var i = 1; i < nodes.Count; i++)
+        int start = 0;
+        for (int i = 1; i < nodes.Count; i++)
         {
             if (nodes[i].Radius > 0 && i < nodes.Count - 1)
                 continue;
-            var before = start > 0 ? nodes[start - 1] : stroke.Closed ? nodes[^2] : null;
-            var after = i < nodes.Count - 1 ? nodes[i + 1] : stroke.Closed ? nodes[1] : null;
+            Node? before = start > 0 ? nodes[start - 1] : stroke.Closed ? nodes[^2] : null;
+            Node? after = i < nodes.Count - 1 ? nodes[i + 1] : stroke.Closed ? nodes[1] : null;
             yield return new Chain(nodes.GetRange(start, i - start + 1), before, after);
             start = i;
         }
@@ -93,17 +93,17 @@ static class Stroker
 
     static void AddChain(Paths64 pieces, Chain chain, Stroke stroke, Box box, Pen pen)
     {
-        var samples = chain.IsRing ? RingSamples(chain.Nodes, box, pen) : OpenSamples(chain, box, pen);
-        var along = new double[samples.Count];
-        for (var i = 1; i < samples.Count; i++)
+        List<Sample> samples = chain.IsRing ? RingSamples(chain.Nodes, box, pen) : OpenSamples(chain, box, pen);
+        double[] along = new double[samples.Count];
+        for (int i = 1; i < samples.Count; i++)
             along[i] = along[i - 1] + (samples[i].Place - samples[i - 1].Place).Length;
 
-        var thinStart = stroke.ThinStart && chain.Before is null;
-        var thinEnd = stroke.ThinEnd && chain.After is null;
+        bool thinStart = stroke.ThinStart && chain.Before is null;
+        bool thinEnd = stroke.ThinEnd && chain.After is null;
         Vec HalfWidth(int i)
         {
-            var sample = samples[i];
-            var width = pen.Across(sample.Direction);
+            Sample sample = samples[i];
+            double width = pen.Across(sample.Direction);
             if (thinStart)
                 width *= Thinning(along[i]);
             if (thinEnd)
@@ -111,10 +111,10 @@ static class Stroker
             return sample.Edge * (width / 2 / Vec.Cross(sample.Direction, sample.Edge));
         }
 
-        for (var i = 1; i < samples.Count; i++)
+        for (int i = 1; i < samples.Count; i++)
         {
-            var (a, b) = (samples[i - 1].Place, samples[i].Place);
-            var (p, q) = (HalfWidth(i - 1), HalfWidth(i));
+            (Vec a, Vec b) = (samples[i - 1].Place, samples[i].Place);
+            (Vec p, Vec q) = (HalfWidth(i - 1), HalfWidth(i));
             AddPiece(pieces, samples[i].Limits, a - p, b - q, b + q, a + p);
         }
     }
@@ -122,15 +122,15 @@ static class Stroker
     /// <summary>In a tight bend the inner side of a piece runs backwards: then its sides cross and triangles cover it.</summary>
     static void AddPiece(Paths64 pieces, Limit[] limits, Vec a, Vec b, Vec c, Vec d)
     {
-        var isConvex = Vec.Cross(b - a, d - a) > 0 && Vec.Cross(c - b, a - b) > 0 && Vec.Cross(d - c, b - c) > 0 && Vec.Cross(a - d, c - d) > 0;
+        bool isConvex = Vec.Cross(b - a, d - a) > 0 && Vec.Cross(c - b, a - b) > 0 && Vec.Cross(d - c, b - c) > 0 && Vec.Cross(a - d, c - d) > 0;
         Vec[][] parts = isConvex ? [[a, b, c, d]] : [[a, b, c], [a, b, d], [a, c, d], [b, c, d]];
-        foreach (var part in parts)
+        foreach (Vec[] part in parts)
             AddConvex(pieces, limits.Aggregate(part, Clip));
     }
 
     static void AddConvex(Paths64 pieces, Vec[] corners)
     {
-        var path = new Path64(corners.Select(Point));
+        Path64 path = new(corners.Select(Point));
         if (Clipper.Area(path) < 0)
             path.Reverse();
         pieces.Add(path);
@@ -138,19 +138,19 @@ static class Stroker
 
     static void AddDot(Paths64 pieces, Node node, Box box, Pen pen)
     {
-        var half = pen.Stem / 2;
-        var (x, y) = (box.X(node.X, pen.Stem), box.Y(node.Y, pen.Stem));
+        double half = pen.Stem / 2;
+        (double x, double y) = (box.X(node.X, pen.Stem), box.Y(node.Y, pen.Stem));
         AddConvex(pieces, [new(x - half, y - half), new(x + half, y - half), new(x + half, y + half), new(x - half, y + half)]);
     }
 
     static Vec[] Clip(Vec[] polygon, Limit limit)
     {
-        var kept = new List<Vec>();
+        List<Vec> kept = new();
         double Depth(Vec v) => Vec.Dot(v - limit.Place, limit.Inside);
-        for (var i = 0; i < polygon.Length; i++)
+        for (int i = 0; i < polygon.Length; i++)
         {
-            var (a, b) = (polygon[i], polygon[(i + 1) % polygon.Length]);
-            var (from, to) = (Depth(a), Depth(b));
+            (Vec a, Vec b) = (polygon[i], polygon[(i + 1) % polygon.Length]);
+            (double from, double to) = (Depth(a), Depth(b));
             if (from >= 0)
                 kept.Add(a);
             if (from >= 0 != to >= 0)
@@ -161,7 +161,7 @@ static class Stroker
 
     static double Thinning(double distance)
     {
-        var t = Math.Clamp(distance / ThinLength, 0, 1);
+        double t = Math.Clamp(distance / ThinLength, 0, 1);
         return 1 - ThinBy * (1 - t * t * (3 - 2 * t));
     }
 
@@ -169,23 +169,23 @@ static class Stroker
 
     static List<Sample> OpenSamples(Chain chain, Box box, Pen pen)
     {
-        var nodes = chain.Nodes;
-        var places = new List<Vec>();
-        for (var i = 0; i < nodes.Count; i++)
+        List<Node> nodes = chain.Nodes;
+        List<Vec> places = new();
+        for (int i = 0; i < nodes.Count; i++)
             places.Add(i == 0 ? EndPlace(nodes[0], nodes[1], chain.Before, box, pen)
                 : i == nodes.Count - 1 ? EndPlace(nodes[i], nodes[i - 1], chain.After, box, pen)
                 : CornerPlace(nodes[i], nodes[i - 1], nodes[i + 1], box, pen));
 
-        var startLimits = ReachFor(places, 0, 1, nodes[1]);
-        var endLimits = ReachFor(places, nodes.Count - 1, nodes.Count - 2, nodes[^2]);
-        var samples = new List<Sample>();
-        var first = (places[1] - places[0]).Unit;
+        Limit[] startLimits = ReachFor(places, 0, 1, nodes[1]);
+        Limit[] endLimits = ReachFor(places, nodes.Count - 1, nodes.Count - 2, nodes[^2]);
+        List<Sample> samples = new();
+        Vec first = (places[1] - places[0]).Unit;
         samples.Add(new Sample(places[0], first, EndEdge(nodes[0], first), []));
-        for (var i = 1; i < nodes.Count - 1; i++)
+        for (int i = 1; i < nodes.Count - 1; i++)
             AddCorner(samples, places[i - 1], places[i], places[i + 1], nodes[i].Radius,
                 i == 1 ? 0 : nodes[i - 1].Radius, i == nodes.Count - 2 ? 0 : nodes[i + 1].Radius,
                 [.. i == 1 ? startLimits : [], .. i == nodes.Count - 2 ? endLimits : []]);
-        var last = (places[^1] - places[^2]).Unit;
+        Vec last = (places[^1] - places[^2]).Unit;
         samples.Add(new Sample(places[^1], last, EndEdge(nodes[^1], last), endLimits));
         return samples;
     }
@@ -193,23 +193,23 @@ static class Stroker
     /// <summary>A stroke that ends within a bend keeps the full bend and is cut off where it should end.</summary>
     static Limit[] ReachFor(List<Vec> places, int end, int corner, Node cornerNode)
     {
-        var run = places[end] - places[corner];
-        var reach = Math.Min(cornerNode.Radius, run.Length * 1.5);
+        Vec run = places[end] - places[corner];
+        double reach = Math.Min(cornerNode.Radius, run.Length * 1.5);
         if (reach <= run.Length)
             return [];
-        var limit = new Limit(places[end], run.Unit * -1);
+        Limit limit = new(places[end], run.Unit * -1);
         places[end] = places[corner] + run.Unit * reach;
         return [limit];
     }
 
     static List<Sample> RingSamples(List<Node> nodes, Box box, Pen pen)
     {
-        var count = nodes.Count;
+        int count = nodes.Count;
         Node At(int i) => nodes[(i + count) % count];
-        var places = Enumerable.Range(0, count).Select(i => CornerPlace(nodes[i], At(i - 1), At(i + 1), box, pen)).ToList();
+        List<Vec> places = Enumerable.Range(0, count).Select(i => CornerPlace(nodes[i], At(i - 1), At(i + 1), box, pen)).ToList();
         Vec PlaceAt(int i) => places[(i + count) % count];
-        var samples = new List<Sample>();
-        for (var i = 0; i < count; i++)
+        List<Sample> samples = new();
+        for (int i = 0; i < count; i++)
             AddCorner(samples, PlaceAt(i - 1), places[i], PlaceAt(i + 1), nodes[i].Radius, At(i - 1).Radius, At(i + 1).Radius, []);
         samples.Add(samples[0]);
         return samples;
@@ -218,18 +218,18 @@ static class Stroker
     static void AddCorner(List<Sample> samples, Vec before, Vec corner, Vec after, double radius, double radiusBefore, double radiusAfter, Limit[] limits)
     {
         static double Leg(double length, double own, double other) => Math.Min(own, length - Math.Min(other, length / 2));
-        var (back, ahead) = (before - corner, after - corner);
-        var (legBack, legAhead) = (Leg(back.Length, radius, radiusBefore), Leg(ahead.Length, radius, radiusAfter));
-        var from = corner + back.Unit * Math.Min(legBack, legAhead * LongestLeg);
-        var to = corner + ahead.Unit * Math.Min(legAhead, legBack * LongestLeg);
-        var control1 = from + (corner - from) * Squareness;
-        var control2 = to + (corner - to) * Squareness;
-        for (var step = 0; step <= CornerSteps; step++)
+        (Vec back, Vec ahead) = (before - corner, after - corner);
+        (double legBack, double legAhead) = (Leg(back.Length, radius, radiusBefore), Leg(ahead.Length, radius, radiusAfter));
+        Vec from = corner + back.Unit * Math.Min(legBack, legAhead * LongestLeg);
+        Vec to = corner + ahead.Unit * Math.Min(legAhead, legBack * LongestLeg);
+        Vec control1 = from + (corner - from) * Squareness;
+        Vec control2 = to + (corner - to) * Squareness;
+        for (int step = 0; step <= CornerSteps; step++)
         {
-            var t = (double)step / CornerSteps;
-            var u = 1 - t;
-            var place = from * (u * u * u) + control1 * (3 * u * u * t) + control2 * (3 * u * t * t) + to * (t * t * t);
-            var direction = ((control1 - from) * (u * u) + (control2 - control1) * (2 * u * t) + (to - control2) * (t * t)).Unit;
+            double t = (double)step / CornerSteps;
+            double u = 1 - t;
+            Vec place = from * (u * u * u) + control1 * (3 * u * u * t) + control2 * (3 * u * t * t) + to * (t * t * t);
+            Vec direction = ((control1 - from) * (u * u) + (control2 - control1) * (2 * u * t) + (to - control2) * (t * t)).Unit;
             if (samples.Count == 0 || (samples[^1].Place - place).Length > 1e-4)
                 samples.Add(new Sample(place, direction, direction.Left, limits));
         }
@@ -237,8 +237,8 @@ static class Stroker
 
     static Vec CornerPlace(Node node, Node before, Node after, Box box, Pen pen)
     {
-        var place = new Vec(box.X(node.X, pen.Stem), box.Y(node.Y, pen.Bar));
-        var arch = (before.Y == node.Y && before.Radius > 0) || (after.Y == node.Y && after.Radius > 0);
+        Vec place = new(box.X(node.X, pen.Stem), box.Y(node.Y, pen.Bar));
+        bool arch = (before.Y == node.Y && before.Radius > 0) || (after.Y == node.Y && after.Radius > 0);
         if (!arch)
             return place;
         return node.Y == 0 ? place with { Y = place.Y - pen.Overshoot }
@@ -248,7 +248,7 @@ static class Stroker
 
     static Vec EndPlace(Node end, Node next, Node? beyond, Box box, Pen pen)
     {
-        var run = new Vec((next.X - end.X) * box.ScaleX, (next.Y - end.Y) * box.ScaleY);
+        Vec run = new((next.X - end.X) * box.ScaleX, (next.Y - end.Y) * box.ScaleY);
         if (end.Cut == 'n')
             return new Vec(box.X(end.X, pen.Stem), box.Y(end.Y, pen.Bar));
         if (beyond != null && (run.X == 0 && beyond.Y == end.Y || run.Y == 0 && beyond.X == end.X))
@@ -257,7 +257,7 @@ static class Stroker
             return new Vec(box.X(end.X, pen.Stem), box.Bottom + end.Y * box.ScaleY);
         if (run.Y == 0)
             return new Vec(box.Left + end.X * box.ScaleX, box.Y(end.Y, pen.Bar));
-        var (x, y) = run.Unit;
+        (double x, double y) = run.Unit;
         return EndEdge(end, run).Y == 0
             ? new Vec(box.X(end.X, pen.Across(run) / Math.Abs(y)), box.Bottom + end.Y * box.ScaleY)
             : new Vec(box.Left + end.X * box.ScaleX, box.Y(end.Y, pen.Across(run) / Math.Abs(x)));

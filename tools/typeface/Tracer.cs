@@ -14,10 +14,10 @@ static class Tracer
 
     public static List<List<OutlinePoint>> Trace(Paths64 shape, double softening)
     {
-        var contours = new List<List<OutlinePoint>>();
-        foreach (var path in shape)
+        List<List<OutlinePoint>> contours = new();
+        foreach (Path64 path in shape)
         {
-            var ring = Clean(Stroker.Ring(path));
+            List<Vec> ring = Clean(Stroker.Ring(path));
             if (ring.Count > 2 && Stroker.Area(path) > SmallestArea)
                 contours.Add(Rounded(TraceRing(ring, softening)));
         }
@@ -26,12 +26,12 @@ static class Tracer
 
     static List<Vec> Clean(List<Vec> ring)
     {
-        var clean = new List<Vec>(ring);
-        for (var i = clean.Count - 1; i >= 0 && clean.Count > 3; i--)
+        List<Vec> clean = new(ring);
+        for (int i = clean.Count - 1; i >= 0 && clean.Count > 3; i--)
         {
-            var before = clean[(i + clean.Count - 1) % clean.Count];
-            var after = clean[(i + 1) % clean.Count];
-            var aside = (after - before).Length < 1e-6 ? 0 : Math.Abs(Vec.Cross((after - before).Unit, clean[i] - before));
+            Vec before = clean[(i + clean.Count - 1) % clean.Count];
+            Vec after = clean[(i + 1) % clean.Count];
+            double aside = (after - before).Length < 1e-6 ? 0 : Math.Abs(Vec.Cross((after - before).Unit, clean[i] - before));
             if (aside < 0.002 || (clean[i] - before).Length < 0.01)
                 clean.RemoveAt(i);
         }
@@ -40,33 +40,33 @@ static class Tracer
 
     static List<(Vec Place, bool OnCurve)> TraceRing(List<Vec> ring, double softening)
     {
-        var count = ring.Count;
+        int count = ring.Count;
         double Turn(int i)
         {
-            var (into, from) = (ring[i] - ring[(i + count - 1) % count], ring[(i + 1) % count] - ring[i]);
+            (Vec into, Vec from) = (ring[i] - ring[(i + count - 1) % count], ring[(i + 1) % count] - ring[i]);
             return Math.Atan2(Vec.Cross(into, from), Vec.Dot(into, from));
         }
 
-        var corners = Enumerable.Range(0, count).Where(i => Math.Abs(Turn(i)) > CornerAngle).ToList();
-        var points = new List<(Vec, bool)>();
+        List<int> corners = Enumerable.Range(0, count).Where(i => Math.Abs(Turn(i)) > CornerAngle).ToList();
+        List<(Vec, bool)> points = new();
         if (corners.Count == 0)
         {
-            var longest = Enumerable.Range(0, count).MaxBy(i => (ring[(i + 1) % count] - ring[i]).Length);
-            var loop = Enumerable.Range(0, count + 1).Select(i => ring[(longest + i) % count]).ToList();
+            int longest = Enumerable.Range(0, count).MaxBy(i => (ring[(i + 1) % count] - ring[i]).Length);
+            List<Vec> loop = Enumerable.Range(0, count + 1).Select(i => ring[(longest + i) % count]).ToList();
             TraceChain(points, loop, true);
             return points;
         }
 
-        for (var c = 0; c < corners.Count; c++)
+        for (int c = 0; c < corners.Count; c++)
         {
-            var (from, to) = (corners[c], corners[(c + 1) % corners.Count]);
-            var steps = (to - from + count - 1) % count + 1;
-            var chain = Enumerable.Range(0, steps + 1).Select(i => ring[(from + i) % count]).ToList();
-            var length = 0.0;
-            for (var i = 1; i < chain.Count; i++)
+            (int from, int to) = (corners[c], corners[(c + 1) % corners.Count]);
+            int steps = (to - from + count - 1) % count + 1;
+            List<Vec> chain = Enumerable.Range(0, steps + 1).Select(i => ring[(from + i) % count]).ToList();
+            double length = 0.0;
+            for (int i = 1; i < chain.Count; i++)
                 length += (chain[i] - chain[i - 1]).Length;
-            var cut = Math.Min(softening, length * 0.3);
-            var (softStart, softEnd) = (Turn(from) > CornerAngle, Turn(to) > CornerAngle);
+            double cut = Math.Min(softening, length * 0.3);
+            (bool softStart, bool softEnd) = (Turn(from) > CornerAngle, Turn(to) > CornerAngle);
             if (softStart)
                 TrimStart(chain, cut);
             if (softEnd)
@@ -96,7 +96,7 @@ static class Tracer
     /// <summary>Adds the points of a chain without its last one.</summary>
     static void TraceChain(List<(Vec, bool)> points, List<Vec> chain, bool loop)
     {
-        var start = 0;
+        int start = 0;
         while (start < chain.Count - 1)
         {
             if (IsLine(chain, start))
@@ -105,13 +105,13 @@ static class Tracer
                 start++;
                 continue;
             }
-            var end = start + 1;
+            int end = start + 1;
             while (end < chain.Count - 1 && !IsLine(chain, end))
                 end++;
-            var into = start > 0 ? chain[start] - chain[start - 1]
+            Vec into = start > 0 ? chain[start] - chain[start - 1]
                 : loop && IsLine(chain, chain.Count - 2) ? chain[^1] - chain[^2]
                 : EndTangent(chain, start, 1, end);
-            var outOf = end < chain.Count - 1 ? chain[end + 1] - chain[end]
+            Vec outOf = end < chain.Count - 1 ? chain[end + 1] - chain[end]
                 : loop && IsLine(chain, 0) ? chain[1] - chain[0]
                 : EndTangent(chain, end, -1, start) * -1;
             FitCurve(points, chain, start, end, into.Unit, outOf.Unit);
@@ -125,26 +125,26 @@ static class Tracer
     {
         if (at + step == limit)
             return chain[at + step] - chain[at];
-        var (near, far) = ((chain[at + step] - chain[at]).Unit, (chain[at + 2 * step] - chain[at + step]).Unit);
+        (Vec near, Vec far) = ((chain[at + step] - chain[at]).Unit, (chain[at + 2 * step] - chain[at + step]).Unit);
         return near * 1.5 - far * 0.5;
     }
 
     static void FitCurve(List<(Vec, bool)> points, List<Vec> chain, int start, int end, Vec into, Vec outOf)
     {
-        var (a, b) = (chain[start], chain[end]);
+        (Vec a, Vec b) = (chain[start], chain[end]);
         points.Add((a, true));
         if (end - start == 1)
             return;
-        var turn = Vec.Cross(into, outOf);
-        var control = Math.Abs(turn) < 0.01 ? (a + b) * 0.5 : a + into * (Vec.Cross(b - a, outOf) / turn);
+        double turn = Vec.Cross(into, outOf);
+        Vec control = Math.Abs(turn) < 0.01 ? (a + b) * 0.5 : a + into * (Vec.Cross(b - a, outOf) / turn);
         if (Vec.Dot(control - a, into) > -1e-6 && Vec.Dot(b - control, outOf) > -1e-6 && Error(chain, start, end, control) < Tolerance)
         {
             if (Math.Abs(turn) >= 0.01)
                 points.Add((control, false));
             return;
         }
-        var middle = (start + end) / 2;
-        var tangent = (chain[middle + 1] - chain[middle - 1]).Unit;
+        int middle = (start + end) / 2;
+        Vec tangent = (chain[middle + 1] - chain[middle - 1]).Unit;
         points.RemoveAt(points.Count - 1);
         FitCurve(points, chain, start, middle, into, tangent);
         FitCurve(points, chain, middle, end, tangent, outOf);
@@ -152,18 +152,18 @@ static class Tracer
 
     static double Error(List<Vec> chain, int start, int end, Vec control)
     {
-        var (a, b) = (chain[start], chain[end]);
+        (Vec a, Vec b) = (chain[start], chain[end]);
         const int steps = 24;
-        var curve = Enumerable.Range(0, steps + 1).Select(i => (double)i / steps)
+        Vec[] curve = Enumerable.Range(0, steps + 1).Select(i => (double)i / steps)
             .Select(t => a * ((1 - t) * (1 - t)) + control * (2 * t * (1 - t)) + b * (t * t)).ToArray();
-        var worst = 0.0;
-        for (var i = start + 1; i < end; i++)
+        double worst = 0.0;
+        for (int i = start + 1; i < end; i++)
         {
-            var nearest = double.MaxValue;
-            for (var j = 1; j <= steps; j++)
+            double nearest = double.MaxValue;
+            for (int j = 1; j <= steps; j++)
             {
-                var edge = curve[j] - curve[j - 1];
-                var t = Math.Clamp(Vec.Dot(chain[i] - curve[j - 1], edge) / Math.Max(Vec.Dot(edge, edge), 1e-12), 0, 1);
+                Vec edge = curve[j] - curve[j - 1];
+                double t = Math.Clamp(Vec.Dot(chain[i] - curve[j - 1], edge) / Math.Max(Vec.Dot(edge, edge), 1e-12), 0, 1);
                 nearest = Math.Min(nearest, (curve[j - 1] + edge * t - chain[i]).Length);
             }
             worst = Math.Max(worst, nearest);
@@ -174,10 +174,10 @@ static class Tracer
     /// <summary>TrueType wants outer contours clockwise.</summary>
     static List<OutlinePoint> Rounded(List<(Vec Place, bool OnCurve)> points)
     {
-        var outline = new List<OutlinePoint>();
-        foreach (var (place, onCurve) in points)
+        List<OutlinePoint> outline = new();
+        foreach ((Vec place, bool onCurve) in points)
         {
-            var point = new OutlinePoint(Grid.Units(place.X), Grid.Units(place.Y), onCurve);
+            OutlinePoint point = new(Grid.Units(place.X), Grid.Units(place.Y), onCurve);
             if (outline.Count == 0 || (outline[^1].X, outline[^1].Y) != (point.X, point.Y))
                 outline.Add(point);
         }

@@ -55,7 +55,7 @@ public static class ScriptedInput
         readonly SortedDictionary<int, (Vector2 Position, TouchPhase Next)> down = [];
 
         public void Put(int finger, Vector2 position) =>
-            down[finger] = (position, down.TryGetValue(finger, out var before) && before.Next != TouchPhase.Began ? TouchPhase.Moved : TouchPhase.Began);
+            down[finger] = (position, down.TryGetValue(finger, out (Vector2 Position, TouchPhase Next) before) && before.Next != TouchPhase.Began ? TouchPhase.Moved : TouchPhase.Began);
 
         public void Lift(int finger) => down[finger] = (down[finger].Position, TouchPhase.Ended);
         public void Clear() => down.Clear();

@@ -44,13 +44,13 @@ static class Messages
 
     static Action<Component> Call<TTarget>(MethodInfo operation) where TTarget : Component
     {
-        var call = operation.CreateDelegate<Action<TTarget>>();
+        Action<TTarget> call = operation.CreateDelegate<Action<TTarget>>();
         return component => call((TTarget)component);
     }
 
     static Action<Component, T> CallWith<TTarget, T>(MethodInfo operation) where TTarget : Component
     {
-        var call = operation.CreateDelegate<Action<TTarget, T>>();
+        Action<TTarget, T> call = operation.CreateDelegate<Action<TTarget, T>>();
         return (component, argument) => call((TTarget)component, argument);
     }
 }

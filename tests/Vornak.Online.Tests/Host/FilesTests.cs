@@ -29,7 +29,7 @@ public sealed class FilesTests : IDisposable
     public void Settings_come_back_and_the_password_is_readable_nowhere()
     {
         File.WriteAllText(ConfigPath, "[ Lobby ]\n# Pvp = false\nPvp=true\nCheats = yes\nGGOnDeath = rollback\nPassword = open sesame\nMaxPlayers = 3\nMaxPlayers = 7\n=x\nOldSetting = 5\n");
-        var (file, settings, savers) = Open();
+        (ConfigFile? file, LobbySettings? settings, List<Func<bool>>? savers) = Open();
         Assert.Equal((true, false, GunGameDeathMode.Rollback, "open sesame", "7"), (settings.Pvp, settings.Cheats, settings.GGOnDeath, settings.Password, settings.MaxPlayers));
 
         settings.TeamsCfg = "a\\b\nc";

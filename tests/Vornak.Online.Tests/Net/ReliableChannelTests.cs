@@ -51,7 +51,7 @@ public class ReliableChannelTests
                     Carry(To, 1, wire);
                     From.MarkSent(packet.SequenceId, Now);
                 }
-                while (way.TryPeek(out var next, out long time) && time <= Now)
+                while (way.TryPeek(out (ReliableChannel Receiver, ushort Sender, byte[] Bytes) next, out long time) && time <= Now)
                 {
                     way.Dequeue();
                     bool isNew = next.Receiver.TryUnwrap(next.Bytes, next.Sender, Now, out ArraySegment<byte> inner, out ReliableAckPacket? answer);

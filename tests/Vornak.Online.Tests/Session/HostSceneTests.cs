@@ -1,6 +1,6 @@
-using Vornak.Game;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;

@@ -1,5 +1,6 @@
 using Vornak.Body;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 using Vornak.Npc;
 using Vornak.Tests.Body;
@@ -80,7 +81,7 @@ public sealed class SpeechTests
         mourner.ouchLines = [];
         mourner.Dismembered();
         Assert.Contains(mourner.text.Text, mourner.allyDeathLines);
-        var bubble = mourner.text;
+        Label bubble = mourner.text;
         mourner.Remove();
         world.Frame();
         Assert.True(bubble == null);

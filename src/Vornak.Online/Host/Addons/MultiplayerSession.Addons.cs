@@ -114,7 +114,7 @@ public static partial class MultiplayerSession
             }
             waiting = addonInbox.Count;
         }
-        while (readyAddonPeers.TryDequeue(out var ready)) TellAddons(ready.Peer, ready.Id);
+        while (readyAddonPeers.TryDequeue(out (AddonPeer Peer, ushort Id) ready)) TellAddons(ready.Peer, ready.Id);
         for (int delivered = 0; waiting > 0 && delivered < MaxAddonMessagesPerFrame; waiting--)
         {
             if (TakeAddonMessage() is not { } message) continue;

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Animation;
-using Vornak.Engine.Physics;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
 using Vornak.Npc;
 
 namespace Vornak.Online;
