@@ -64,7 +64,7 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Of two such colliders one can lie on the other, but they don't run against each other.</summary>
     public bool StepsAside { get; set; }
 
-    /// <summary>ContactPairs something solid now.</summary>
+    /// <summary>Touches something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }
     internal List<Piece> Pieces => pieces;

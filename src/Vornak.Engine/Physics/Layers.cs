@@ -22,7 +22,7 @@ public static class Layers
     /// <summary>Tails, hats, magazines, gibs.</summary>
     public const int Cosmetic = 10;
 
-    /// <summary>Areas that NPCs leave. ContactPairs nothing, only asked for.</summary>
+    /// <summary>Areas that NPCs leave. Touches nothing, only asked for.</summary>
     public const int NoNoZone = 11;
 
     /// <summary>Trigger areas and back walls.</summary>
