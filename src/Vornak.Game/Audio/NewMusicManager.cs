@@ -118,7 +118,7 @@ public sealed class NewMusicManager : Component
         intensity = Maths.Clamp01(intensity - 0.05f * Time.Delta);
         if (finishedMission || !body.isAlive && GameManager.main.swapAmount <= 0) intensity = 0;
 
-        for (int i = 0; i < sources.Count; i++) sources[i].Volume = desiredVolume * trackVol * (layerAmount * intensity - i);
+        for (int i = 0; i < sources.Count; i++) sources[i].Volume = desiredVolume * trackVol * Maths.Clamp01(layerAmount * intensity - i);
 
         if (intensity <= 0 && !hasShuffledLayers)
         {
