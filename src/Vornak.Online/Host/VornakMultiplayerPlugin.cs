@@ -61,6 +61,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         headlessLobbyService.Initialize();
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
+        Owner.Add<WorldReplication>();
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");
     }
