@@ -12,6 +12,7 @@ public sealed partial class RigidBody
     const float FastestTurn = 40;
 
     float turnGoal = float.NaN;
+    (Vector2 Position, float Angle)? moveGoal;
     bool isShownMoving;
     Vector2 positionBefore;
     float rotationBefore;
@@ -30,8 +31,21 @@ public sealed partial class RigidBody
         if (CanBeForced && Numbers.AreFine(angle, this)) turnGoal = angle;
     }
 
+    /// <summary>Carries a kinematic body there during the next step, so that it pushes what stands in its way and takes along what stands on it.</summary>
+    public void MoveTo(Vector2 position, float angle)
+    {
+        if (!IsSimulated || !Numbers.AreFine(position, this) || !Numbers.AreFine(angle, this)) return;
+        moveGoal = (position, angle);
+        Native.Awake = true;
+    }
+
     internal void BeforeStep()
     {
+        if (moveGoal is { } goal)
+        {
+            Native.LinearVelocity = ((goal.Position - Native.Position.ToNumerics()) / Time.StepLength).ToNative();
+            Native.AngularVelocity = Angles.Between(Native.Rotation * Angles.ToDegrees, goal.Angle) * Angles.ToRadians / Time.StepLength;
+        }
         if (!float.IsNaN(turnGoal) && !Native.FixedRotation)
         {
             float way = Angles.Between(Native.Rotation * Angles.ToDegrees, turnGoal) * Angles.ToRadians;
@@ -57,6 +71,11 @@ public sealed partial class RigidBody
     internal void AfterStep()
     {
         PushedBy = default;
+        if (moveGoal != null)
+        {
+            moveGoal = null;
+            (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
+        }
         if (!float.IsNaN(turnGoal))
         {
             turnGoal = float.NaN;

@@ -151,6 +151,24 @@ public class BodyTests : PhysicsTest
     }
 
     [Fact]
+    public void What_is_carried_to_a_place_takes_along_what_stands_on_it()
+    {
+        RigidBody board = Crate(new(0, 0)), crate = Crate(new(0, 1));
+        board.Type = BodyType.Kinematic;
+        board.Get<BoxCollider>()!.Size = new(4, 1);
+        Step(20);
+        for (int i = 1; i <= 50; i++)
+        {
+            board.MoveTo(new(0.04f * i, 0), 0);
+            Step();
+        }
+        Near(new(2, 0), board.Position);
+        Assert.InRange(crate.Position.X, 1.8f, 2.01f);
+        Step(10);
+        Near(new(2, 0), board.Position);
+    }
+
+    [Fact]
     public void Mass_and_inertia_stay_whatever_happens_to_type_shape_and_constraints()
     {
         RigidBody limb = Crate(new(0, 10));

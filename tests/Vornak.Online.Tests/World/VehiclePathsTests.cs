@@ -1,0 +1,43 @@
+using System.Numerics;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Online;
+
+namespace Vornak.Tests.World;
+
+/// <summary>A kart that the host drives along the x axis, on a device that hears of it in fits and starts.</summary>
+public sealed class VehiclePathsTests
+{
+    const float Speed = 20;
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.05f)]
+    [InlineData(0.1f)]
+    public void It_glides_evenly_however_late_some_of_the_news_comes(float jitter)
+    {
+        RigidBody kart = new SceneObject("Kart").Add<RigidBody>();
+        kart.Type = BodyType.Kinematic;
+        VehiclePaths paths = new();
+        Random random = new(1);
+        List<(float Arrives, float Taken)> news = [.. Enumerable.Range(0, 250).Select(i => (i * 0.02f + 0.1f + jitter * random.NextSingle(), i * 0.02f))];
+        List<float> steps = [];
+        float last = 0;
+        for (float now = 0; now < 4.8f; now += Time.StepLength)
+        {
+            foreach ((_, float taken) in news.FindAll(n => n.Arrives > now - Time.StepLength && n.Arrives <= now).OrderBy(static n => n.Taken))
+            {
+                paths.Observe(taken, now);
+                paths.Add(kart, taken, new(Speed * taken, 0), 0, new(Speed, 0));
+            }
+            paths.Tick();
+            Loop.RunFrame(Time.StepLength);
+            if (now > 1) steps.Add(kart.Position.X - last);
+            last = kart.Position.X;
+        }
+        Assert.InRange(steps.Min(), 0.85f * Speed * Time.StepLength, Speed * Time.StepLength);
+        Assert.InRange(steps.Max(), 0, 1.15f * Speed * Time.StepLength);
+        Assert.Equal(Speed, paths.VelocityOf(kart)!.Value.X, 0.01f);
+        kart.Owner.Remove();
+    }
+}
