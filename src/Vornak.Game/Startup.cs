@@ -10,5 +10,15 @@ public static class Startup
         DefaultSettings.WriteMissing();
         QVInput.Bootstrap();
         VornakMobileBootstrap.Configure();
+        VornakLocalizationRuntime.Bootstrap();
+        VornakLanguageMenu.Bootstrap();
+        VornakHaptics.Bootstrap();
+        SceneList.Loaded -= AfterFirstScene;
+        SceneList.Loaded += AfterFirstScene;
+    }
+
+    static void AfterFirstScene(Scene scene)
+    {
+        SceneList.Loaded -= AfterFirstScene;
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class MainMenuManager : Component
     public const string Scene = "LevelSelect";
 
     /// <summary>What <see cref="currentScreen"/> may be, and the places in <see cref="screens"/>.</summary>
-    const int Title = 0, Missions = 1, SettingsScreen = 2, Characters = 3, Credits = 4;
+    internal const int Title = 0, Missions = 1, SettingsScreen = 2, Characters = 3, Credits = 4;
 
     /// <summary>For each screen where all five of them are, in half as much again as the size of the window.</summary>
     static readonly Vector2[][] places =

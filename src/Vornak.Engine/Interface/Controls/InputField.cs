@@ -22,7 +22,15 @@ public sealed class InputField : Control
     /// <summary>The field that is being edited, or null.</summary>
     public static InputField? Focused => Pointer.Selected as InputField;
 
-    public TextGraphic? Label { get; set; }
+    public TextGraphic? Label
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value != null) value.Verbatim = true;
+        }
+    }
 
     /// <summary>Shown while the field is empty.</summary>
     public SceneObject? Placeholder { get; set; }

@@ -28,11 +28,15 @@ sealed class ShownText
     readonly List<ShownGlyph> glyphs = [], shadows = [];
     Vector2 laidIn;
     float shownScale;
-    int shownGeneration;
+    int shownGeneration, translationGeneration;
     bool isLaid;
+    string? translated;
     (float Width, Vector2 Size)? measured;
 
     public string Text = "";
+
+    /// <summary>The same in every language.</summary>
+    public bool IsVerbatim;
     public TextStyle Style = new(null!, 24);
 
     /// <summary>Above 0 the text takes the largest size from this up to its own at which it fits.</summary>
@@ -41,24 +45,36 @@ sealed class ShownText
     public Font Font => Style.Font ??= Font.Default;
 
     /// <summary>The text or something in its style is new.</summary>
-    public void Change() => (isLaid, measured) = (false, null);
+    public void Change() => (isLaid, measured, translated) = (false, null, null);
+
+    /// <summary>What the player reads.</summary>
+    string Translated => translated ??= IsVerbatim ? Text : Translation.Current?.Invoke(Text) ?? Text;
+
+    void FollowLanguage()
+    {
+        if (translationGeneration == Translation.Generation) return;
+        translationGeneration = Translation.Generation;
+        Change();
+    }
 
     /// <summary>What the letters take up on lines no longer than the width.</summary>
     public Vector2 Measure(float width)
     {
+        FollowLanguage();
         if (measured is { } known && known.Width == width) return known.Size;
-        measuring.Lay(Text, Style with { Font = Font, Horizontal = HorizontalAlignment.Left, Overflow = TextOverflow.Show }, new(width, 0));
+        measuring.Lay(Translated, Style with { Font = Font, Horizontal = HorizontalAlignment.Left, Overflow = TextOverflow.Show }, new(width, 0));
         measured = (width, measuring.Size);
         return measuring.Size;
     }
 
     public TextLayout LayIn(Vector2 space)
     {
+        FollowLanguage();
         if (isLaid && space == laidIn) return layout;
         (isLaid, laidIn, shownScale) = (true, space, 0);
         _ = Font;
-        float size = LeastSize > 0 ? layout.FindSize(Text, Style, LeastSize, Style.Size, space) : Style.Size;
-        layout.Lay(Text, Style with { Size = size }, space);
+        float size = LeastSize > 0 ? layout.FindSize(Translated, Style, LeastSize, Style.Size, space) : Style.Size;
+        layout.Lay(Translated, Style with { Size = size }, space);
         return layout;
     }
 

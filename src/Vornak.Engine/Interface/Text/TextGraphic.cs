@@ -20,9 +20,11 @@ public abstract class TextGraphic : Graphic
             if (value == shown.Text) return;
             shown.Text = value;
             shown.Change();
-            TextChanged();
         }
     }
+
+    /// <summary>Shown as it is in every language: what players write.</summary>
+    public bool Verbatim { get => shown.IsVerbatim; set => Change(ref shown.IsVerbatim, value); }
 
     public Font Font { get => shown.Font; set => Change(ref shown.Style.Font, value); }
 
@@ -53,8 +55,6 @@ public abstract class TextGraphic : Graphic
     /// <summary>What the text takes up on lines as long as they need to be.</summary>
     public Vector2 PreferredSize => Measure(float.PositiveInfinity);
     public float HeightAt(float width) => Measure(width).Y;
-
-    private protected virtual void TextChanged() { }
 
     void Change<T>(ref T value, T now)
     {

@@ -6,7 +6,7 @@ using Vornak.Engine.Scenes;
 namespace Vornak.Engine.Interface;
 
 /// <summary>A styled text that stands in the world, drawn among the sprites and as bright as in daylight.</summary>
-public sealed class WorldText : Renderer, IStyledText, IShownAgain
+public sealed class WorldText : Renderer, IShownAgain
 {
     readonly ShownText shown = new() { Style = new(null!, 0.4f) { HasTags = true, Horizontal = HorizontalAlignment.Center, Vertical = VerticalAlignment.Middle } };
 
@@ -18,7 +18,6 @@ public sealed class WorldText : Renderer, IStyledText, IShownAgain
             if (value == shown.Text) return;
             shown.Text = value;
             shown.Change();
-            IStyledText.TellChange(this);
         }
     }
 

@@ -1,0 +1,28 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Mobile;
+
+/// <summary>The language in which the player reads the game, which is written in English.</summary>
+public static class VornakLocalizationRuntime
+{
+    const string LanguagePref = "QV_Vornak_Language", English = "en", Korean = "ko";
+
+    static VornakTranslationCatalog? catalog;
+
+    /// <summary>For those who choose their own texts.</summary>
+    public static bool IsKorean => Settings.GetText(LanguagePref, English) == Korean;
+
+    /// <summary>Before the first scene.</summary>
+    public static void Bootstrap() => Translation.Current = IsKorean ? Translate : null;
+
+    public static void SetLanguage(string language)
+    {
+        Settings.SetText(LanguagePref, string.Equals(language, Korean, StringComparison.OrdinalIgnoreCase) ? Korean : English);
+        Settings.Save();
+        Bootstrap();
+    }
+
+    /// <summary>What the player reads for an English text.</summary>
+    public static string Translate(string source) =>
+        IsKorean ? (catalog ??= new("VornakKR", "VornakMPKR")).Translate(source) : source;
+}
