@@ -49,6 +49,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         OwnSounds.Attach();
         MultiplayerTimeControl.Attach();
         NetworkAvatarManager.AttachHooks();
+        WorldReplication.AttachVehicles();
     }
 
     protected override void Created()

@@ -16,6 +16,7 @@ public sealed partial class NetworkAvatarManager
         AttachDrops();
         AttachTeleports();
         AttachGrabs();
+        AttachVehicles();
         DamageRecord.AttachHazards();
         LocalPlayerReplication.Attach();
     }
@@ -37,6 +38,7 @@ public sealed partial class NetworkAvatarManager
     {
         TakeKills();
         TakeMoves(body);
+        TakeVehicles(body);
         TakeBlows(body);
         MultiplayerSession.TakeAll(MultiplayerSession.ShotVisuals, (sender, packet) =>
         {

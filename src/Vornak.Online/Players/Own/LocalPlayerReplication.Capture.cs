@@ -11,8 +11,10 @@ public sealed partial class LocalPlayerReplication
     {
         Transform root = body.Transform;
         List<RigidBody> tailBodies = NetworkAvatarUtilities.GetNetworkTailBodies(body);
-        return new(sequence, InVehicle: false, VehicleId: 0, IsVehicleDriver: false, (byte)body.CurrentState, body.isRight, body.Owner.IsActive,
-            Angles.Between(root.Angle, body.headTransform.Angle), World(root), World(body.Arms), Local(body.gunTransform), Local(body.gunAnimTransform),
+        ulong vehicle = WorldReplication.Instance?.VehicleWireId(body.curVehicle) ?? 0;
+        float reference = vehicle == 0 ? root.Angle : body.curVehicle!.mainPart.Transform.Angle;
+        return new(sequence, vehicle != 0, vehicle, vehicle != 0 && body.curVehicle!.occupant == body, (byte)body.CurrentState, body.isRight, body.Owner.IsActive,
+            Angles.Between(reference, body.headTransform.Angle), World(root), World(body.Arms), Local(body.gunTransform), Local(body.gunAnimTransform),
             [.. body.limbs.Select(static limb => new PlayerSnapshotLimbState(World(limb.Transform)))],
             [.. tailBodies.Select(part => NetworkAvatarUtilities.CreateTailBaseState(root, part.Transform))],
             [.. body.tails.Select(tail => NetworkAvatarUtilities.CreateTailBaseState(root, tail))],

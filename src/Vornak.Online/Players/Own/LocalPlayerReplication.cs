@@ -21,11 +21,16 @@ public sealed partial class LocalPlayerReplication : Component
 
     protected override void Created() => Instance = this;
 
-    protected override void Removed() => Instance = null;
+    protected override void Removed()
+    {
+        RestoreLocalVehiclePhysics();
+        Instance = null;
+    }
 
     /// <summary>When all of the frame's work is done.</summary>
     protected override void AfterFrame()
     {
+        UpdateLocalVehicleLock();
         double now = Time.UnscaledNow;
         if (now < nextSnapshot || !MultiplayerSession.IsConnected || HeadlessLobbyService.IsHeadlessServer) return;
         if (NetworkAvatarManager.LocalBody is not { } body) return;

@@ -8,11 +8,12 @@ namespace Vornak.Online;
 // From one snapshot to the next: every part moves from where it is shown to where the newest snapshot has it, and waits there.
 public sealed partial class NetworkAvatarReplication
 {
-    /// <summary>Where a part of the puppet comes from and goes to, in the world or in the space of what it hangs on.</summary>
+    /// <summary>Where a part of the puppet comes from and goes to: on the ground that carries it, or in the space of the part it hangs on.</summary>
     readonly record struct TargetState(Vector2 FromPosition, float FromRotation, Vector2 Position, float Rotation, bool Local)
     {
         public Vector2 PositionAt(float progress) => Vector2.Lerp(FromPosition, Position, progress);
         public float RotationAt(float progress) => Angles.Lerp(FromRotation, Rotation, progress);
+        public TargetState StandingAt(Vector2 place, float rotation) => new(place, rotation, place, rotation, Local);
     }
 
     readonly Dictionary<Transform, TargetState> targets = [];
@@ -35,6 +36,8 @@ public sealed partial class NetworkAvatarReplication
         if (!snapshot.Body.IsFinite || !CreateRemote()) return;
         BodyScript body = remoteBody!;
         float progress = PoseProgress;
+        SynchronizeRemoteVehicle(body, snapshot);
+        FollowCarrier(body, snapshot);
         remoteAvatar!.Active = snapshot.IsActive;
         body.CurrentState = (EntityState)Math.Min(snapshot.EntityState, (byte)EntityState.MoveLeft);
         body.grounded = body.coll.StepsAside = snapshot.Grounded;
@@ -65,21 +68,24 @@ public sealed partial class NetworkAvatarReplication
     void SetTarget(Transform part, PlayerSnapshotPose pose, float progress, bool local = false)
     {
         if (!pose.IsFinite) return;
+        (Vector2 position, float rotation) = local ? (pose.Position, pose.Rotation) : (sentFooting.ToLocal(pose.Position), pose.Rotation - sentFooting.Rotation);
         bool isShown = targets.TryGetValue(part, out TargetState before) && receivedFirstSnapshot;
         targets[part] = isShown
-            ? new(before.PositionAt(progress), before.RotationAt(progress), pose.Position, pose.Rotation, local)
-            : new(pose.Position, pose.Rotation, pose.Position, pose.Rotation, local);
+            ? new(before.PositionAt(progress), before.RotationAt(progress), position, rotation, local)
+            : new(position, rotation, position, rotation, local);
     }
 
     void TickRemote()
     {
         float progress = PoseProgress;
+        if (remoteBody!.grounded) footingOffset *= MathF.Exp(-OffsetDecay * Time.UnscaledDelta);
+        Footing footing = OwnFooting;
         foreach (Transform part in targetOrder.Update(targets))
         {
             if (part.IsRemoved) continue;
             TargetState target = targets[part];
             if (target.Local) part.SetLocalPose(target.PositionAt(progress), target.RotationAt(progress));
-            else part.SetPose(target.PositionAt(progress), target.RotationAt(progress));
+            else part.SetPose(footing.ToWorld(target.PositionAt(progress)) + footingOffset, target.RotationAt(progress) + footing.Rotation);
         }
     }
 }

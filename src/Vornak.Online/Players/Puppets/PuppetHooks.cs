@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vornak.Body;
 
 namespace Vornak.Online;
@@ -9,6 +10,17 @@ static class PuppetHooks
     {
         // They fall when their players do.
         BodyHooks.EnterHalfControl.Attach(1, static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Body));
+        // They get out where their players do.
+        BodyHooks.ExitVehicle.Attach(0,
+            start: static (ref call, _, ref handed) =>
+            {
+                if (NetworkAvatarManager.IsRemoteAvatarBody(call.Body)) handed = call.Body.Transform.Position;
+                return true;
+            },
+            end: static (ref call, _, ref handed) =>
+            {
+                if (handed is Vector2 place) call.Body.Transform.Position = place;
+            });
         // Each sees the other one late: if both stepped aside, they would walk on side by side.
         BodyHooks.StepsAsideFor = static (body, other) =>
             NetworkAvatarManager.ReplicaForBody(other) is not { } player || player.remotePeerId < NetworkAvatarManager.PeerIdOfBody(body);

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// Vehicles run into people on the host alone. Whoever of them is another player is told, and falls or flies on his own device.
+public sealed partial class NetworkAvatarManager
+{
+    /// <summary>Impacts above these hurt whom they hit, and throw out whoever sits there.</summary>
+    const float HurtingImpact = 6, ThrowingImpact = 28;
+
+    /// <summary>Of one impact, whatever a packet says.</summary>
+    const float MostImpact = 1000;
+
+    /// <summary>Lost for each unit of speed, as in the game alone.</summary>
+    const float ImpactDamage = 2.5f, ImpactStamina = 3, ImpactLimp = 0.1f, ImpactShock = 3;
+
+    /// <summary>Of a vehicle that has hit somebody, and seconds for which it passes through him.</summary>
+    const float SpeedKept = 0.9f, DriveThroughTime = 1;
+
+    /// <summary>How fast one is thrown out.</summary>
+    const float EjectSpeed = 10;
+
+    internal static void AttachVehicles() => VehicleHooks.ContactBegan.Attach(0,
+        start: static (ref call, _, ref handed) =>
+        {
+            if (!MultiplayerSession.IsConnected) return true;
+            if (!MultiplayerSession.IsHost) return false;
+            VehiclePart part = call.Part;
+            if (part.isWheel) return true;
+            BodyScript? hit = call.Contact.Other.Get<BodyScript>() ?? call.Contact.Other.Get<LimbScript>()?.Bearer;
+            if (hit != null && hit.curVehicle == part.vehicle) return false;
+            Contact contact = call.Contact;
+            float impact = MathF.Abs(Vector2.Dot(contact.Velocity, contact.Normal));
+            if (impact > HurtingImpact && ReplicaForBody(hit) is { } replica)
+            {
+                handed = replica;
+                if (part is { dmgcooldown: <= 0, doBodyDamage: true, health: > 0 })
+                    MultiplayerSession.Send(new VehicleImpactPacket(impact, part.Transform.Position, true, -impact * contact.Normal), replica.remotePeerId);
+                DriveThrough(part.vehicle, contact);
+            }
+            if (impact > ThrowingImpact) EjectRemoteVehicleOccupants(part.vehicle);
+            return true;
+        },
+        end: static (ref _, _, ref handed) =>
+        {
+            if (handed is NetworkAvatarReplication hit) PutBack(hit);
+        });
+
+    /// <summary>A puppet gives way only when its player has heard of the blow. Until then it would stand like a wall.</summary>
+    static void DriveThrough(VehicleBase vehicle, Contact contact)
+    {
+        void Ignore(bool ignore)
+        {
+            foreach (VehiclePart part in vehicle.parts)
+                if (contact.Other != null) PhysicsWorld.IgnorePair(part.col, contact.Other, ignore);
+        }
+
+        Ignore(true);
+        vehicle.CallLater(DriveThroughTime, () => Ignore(false));
+        foreach (VehiclePart part in vehicle.parts) part.rb.Velocity = -SpeedKept * contact.Velocity;
+    }
+
+    static void EjectRemoteVehicleOccupants(VehicleBase vehicle)
+    {
+        foreach (NetworkAvatarReplication replica in replicas.Values)
+            if (replica.remoteBody is { } body && body != null && body.curVehicle == vehicle) MultiplayerSession.Send(new VehicleEjectPacket(), replica.remotePeerId);
+    }
+
+    static void TakeVehicles(BodyScript? body)
+    {
+        MultiplayerSession.TakeAll(MultiplayerSession.VehicleImpacts, (_, packet) =>
+        {
+            if (body is { isAlive: true } && packet.Impact > HurtingImpact && !LocalPlayerReplication.HasLocalRespawnProtection) ApplyVehicleImpact(body, packet);
+        });
+        MultiplayerSession.TakeAll(MultiplayerSession.VehicleEjects, (_, _) =>
+        {
+            if (body?.curVehicle is not { } vehicle) return;
+            body.ExitVehicle();
+            body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
+            body.EnterHalfControl();
+            body.Damaged(false);
+        });
+    }
+
+    static void ApplyVehicleImpact(BodyScript body, in VehicleImpactPacket packet)
+    {
+        float impact = Math.Min(packet.Impact, MostImpact);
+        body.shockTime += ImpactShock;
+        if (packet.Ragdoll && body.controlState == RagdollState.FullControl) body.EnterHalfControl();
+        Vector2 thrown = Maths.ClampLength(packet.Velocity, impact);
+        body.lastMoveDir += thrown;
+        foreach (RigidBody part in body.GetAllInChildren<RigidBody>(includeInactive: true))
+            if (part is { Simulated: true, Type: BodyType.Dynamic }) part.Velocity += thrown;
+        body.health -= ImpactDamage * impact;
+        body.stamina -= ImpactStamina * impact;
+        body.temporarySlowdown += ImpactLimp * impact;
+        body.ShowDamage(packet.Position, ImpactDamage * impact);
+    }
+}

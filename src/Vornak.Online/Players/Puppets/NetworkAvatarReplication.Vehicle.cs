@@ -1,0 +1,67 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Physics;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// What carries the player: a door, a platform or a kart. Here it may stand elsewhere than on his own device, and he keeps his place on it.
+public sealed partial class NetworkAvatarReplication
+{
+    /// <summary>How fast the puppet makes good for having changed from one ground to another, per second.</summary>
+    const float OffsetDecay = 8;
+
+    /// <summary>Seconds between two reminders that his seat is taken.</summary>
+    const double EjectInterval = 1;
+
+    Transform? carrier;
+
+    /// <summary>Where the carrier stood on the player's own device when he told.</summary>
+    Footing sentFooting;
+    Vector2 footingOffset;
+    double nextEject;
+
+    bool IsSeated => remoteBody is { inVehicle: true, curVehicle: not null };
+
+    /// <summary>Where the carrier stands here. Only vehicles turn whom they carry.</summary>
+    Footing OwnFooting => carrier == null || carrier.IsRemoved ? sentFooting
+        : IsSeated ? new(remoteBody!.curVehicle!.seatPos.Position, remoteBody.curVehicle.mainPart.Transform.Angle) : new(carrier.Position, 0);
+
+    void FollowCarrier(BodyScript body, in PlayerSnapshotPacket snapshot)
+    {
+        Transform? now = IsSeated ? body.curVehicle!.mainPart.Transform : null;
+        Footing sentBefore = sentFooting, ownBefore = OwnFooting;
+        sentFooting = IsSeated ? new(snapshot.Body.Position, snapshot.Body.Rotation) : default;
+        if (now == carrier) return;
+        carrier = now;
+        if (IsSeated) footingOffset = Vector2.Zero;
+        else footingOffset += ownBefore.Position - sentBefore.Position - (OwnFooting.Position - sentFooting.Position);
+        // Whatever is shown goes on from there.
+        Footing footing = OwnFooting;
+        foreach ((Transform part, TargetState target) in targets.ToArray())
+            if (!target.Local && !part.IsRemoved)
+                targets[part] = target.StandingAt(footing.ToLocal(part.Position - footingOffset), part.Angle - footing.Rotation);
+    }
+
+    /// <summary>He sits where he says, if the seat is free here.</summary>
+    void SynchronizeRemoteVehicle(BodyScript body, in PlayerSnapshotPacket snapshot)
+    {
+        if (WorldReplication.Instance is not { } world || world.VehicleWireId(body.curVehicle) == snapshot.VehicleId) return;
+        if (body.curVehicle != null) body.ExitVehicle();
+        if (world.FindVehicle(snapshot.VehicleId) is not { } vehicle) return;
+        if (vehicle.occupant == null) SitDown(body, vehicle);
+        else if (MultiplayerSession.IsHosting && Time.UnscaledNow >= nextEject)
+        {
+            nextEject = Time.UnscaledNow + EjectInterval;
+            MultiplayerSession.Send(new VehicleEjectPacket(), remotePeerId);
+        }
+    }
+
+    /// <summary>Without a joint: the puppet is put onto the seat, and must not hold the vehicle.</summary>
+    static void SitDown(BodyScript body, VehicleBase vehicle)
+    {
+        vehicle.occupant = body;
+        foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, body.coll);
+        body.SitDown(vehicle);
+    }
+}

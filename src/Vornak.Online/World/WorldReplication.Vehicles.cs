@@ -1,0 +1,53 @@
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// Vehicles are driven, damaged and blown up by the host alone. Clients hear the engine and see the rest.
+public sealed partial class WorldReplication
+{
+    /// <summary>Of a wreck that blows up.</summary>
+    const float ExplodingHealth = -100;
+    static readonly Color charred = new(0.25f, 0.25f, 0.25f);
+
+    /// <summary>Of all that the host moves by itself: vehicles, doors, platforms. A new one for each scene.</summary>
+    internal VehiclePaths paths = new();
+
+    static bool IsClient => MultiplayerSession.IsConnected && !MultiplayerSession.IsHost;
+
+    /// <summary>0 for none.</summary>
+    public ulong VehicleWireId(VehicleBase? vehicle) => vehicle == null ? 0 : WireId(IdOf(vehicle.mainPart.rb));
+
+    public VehicleBase? FindVehicle(ulong wireId) => wireId == 0 ? null : Array.Find(Find.All<VehicleBase>(), vehicle => VehicleWireId(vehicle) == wireId);
+
+    internal static void AttachVehicles()
+    {
+        VehicleHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (IsClient) Ride(call.Vehicle);
+            return !IsClient;
+        });
+        VehicleHooks.AfterFrame.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (IsClient && call.Vehicle is { health: < ExplodingHealth, exploded: false } wreck) ShowExploded(wreck);
+            return true;
+        });
+    }
+
+    static void Ride(VehicleBase vehicle)
+    {
+        if (vehicle.occupant is { } driver && (driver.controlState != RagdollState.FullControl || vehicle.health <= 0)) driver.ExitVehicle();
+        vehicle.gasPressed = vehicle is { occupant.CurrentState: not EntityState.Idle, health: > 0, engineDisabled: false };
+    }
+
+    /// <summary>The blast itself comes from the host.</summary>
+    static void ShowExploded(VehicleBase wreck)
+    {
+        wreck.exploded = true;
+        Sound.Play(wreck.explodeSound, wreck.mainPart.Transform.Position);
+        foreach (VehiclePart part in wreck.parts)
+            if (part.Get<SpriteRenderer>() is { } picture) picture.Color = charred;
+    }
+}

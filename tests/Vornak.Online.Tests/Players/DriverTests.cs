@@ -1,0 +1,74 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.World;
+
+namespace Vornak.Tests.Players;
+
+/// <summary>Two karts: the own player sits in the first, and the one who mirrors him in the second, on the host's device.</summary>
+public sealed class DriverTests : MirrorGame
+{
+    VehicleBase[] karts = [];
+
+    static DriverTests() => NetworkAvatarManager.AttachVehicles();
+
+    void TakeSeats()
+    {
+        Begin(new(new(0, 0.5f), 0, "Building/GoKart"), new(new(30, 0.5f), 0, "Building/GoKart"),
+            new(new(41, 3), 0, "Building/WhiteTile") { size = new(2, 6) });
+        Run(1);
+        karts = [.. Find.All<VehicleBase>().OrderBy(static kart => kart.mainPart.Transform.Position.X)];
+        Own.TryEnterVehicle();
+        Run(2);
+        Assert.Equal(karts[0], Own.curVehicle);
+        Join(Mirrored);
+        Tell(EntityState.Idle);
+        Until(static () => Puppet != null);
+    }
+
+    void Tell(EntityState way) => others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own) with
+    {
+        VehicleId = WorldReplication.Instance!.VehicleWireId(karts[1]), EntityState = (byte)way
+    });
+
+    [Fact]
+    public void He_sits_as_on_his_own_device_and_drives_with_his_keys()
+    {
+        TakeSeats();
+        others.Send(Mirrored, new LocalPlayerReplication().SerializeState(Own, 0));
+        Thread.Sleep(50);
+        Run(0.3f);
+        Vector2 between = karts[1].seatPos.Position - karts[0].seatPos.Position;
+        AssertAlike(LookOf(Own).ToDictionary(static l => l.Key, l => l.Value with { Position = l.Value.Position + between }), LookOf(Puppet!));
+
+        float before = karts[1].seatPos.Position.X;
+        for (int i = 0; i < 100; i++)
+        {
+            Tell(EntityState.MoveRight);
+            Thread.Sleep(1);
+            Run(0.02f);
+            Assert.InRange(Vector2.Distance(Puppet!.Transform.Position, karts[1].seatPos.Position), 0, 0.02f);
+        }
+        Assert.InRange(karts[1].seatPos.Position.X - before, 3, 20);
+    }
+
+    [Fact]
+    public void He_hits_who_stands_in_his_way_and_flies_out_at_the_wall()
+    {
+        const ushort pedestrian = 3;
+        TakeSeats();
+        Join(pedestrian);
+        others.Send(pedestrian, LocalPlayerReplication.Serialize(1, Own) with { InVehicle = false, VehicleId = 0, Body = new(34, 0.9f, 0) });
+        Until(static () => NetworkAvatarManager.RemoteBodyForPeer(pedestrian) != null);
+        foreach (VehiclePart part in karts[1].parts) part.rb.Velocity = new(45, 0);
+        Run(1);
+        (ushort target, PacketReader fields) = others.Expect(PacketType.VehicleImpact);
+        VehicleImpactPacket impact = VehicleImpactPacket.Read(ref fields);
+        Assert.Equal(pedestrian, target);
+        Assert.InRange(impact.Velocity.X, 10, 46);
+        Assert.Equal(Mirrored, others.Expect(PacketType.VehicleEject).Target);
+        Assert.Null(karts[1].occupant);
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Session;
+
+namespace Vornak.Tests.Players;
+
+/// <summary>A game that hosts somebody who does what the own player does: what is sent comes back under his number.</summary>
+public abstract class MirrorGame : IDisposable
+{
+    private protected const ushort Mirrored = 2;
+
+    private protected readonly Others others = new(1);
+    readonly string key = new('k', 32);
+
+    static MirrorGame()
+    {
+        PuppetHooks.Attach();
+        OwnSounds.Attach();
+    }
+
+    public void Dispose()
+    {
+        MultiplayerSession.Shutdown();
+        others.Dispose();
+    }
+
+    private protected static BodyScript Own => NetworkAvatarManager.LocalBody!;
+    private protected static BodyScript? Puppet => NetworkAvatarManager.RemoteBodyForPeer(Mirrored);
+
+    private protected void Begin(params LevelPart[] things)
+    {
+        SceneLoader.PlayLevel(new Level
+        {
+            parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, new(new(0, 0.9f), 0, "Building/PlayerSpawn") { id = 1 }, .. things]
+        }.Write());
+        for (int i = 0; i < 1000 && SceneLoader.main!.isLoading; i++) Loop.RunFrame(0.02f);
+        Run(0.2f);
+        LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
+        MultiplayerSession.StartHost(new('l', 32), key, others.Address, settings, settings.Parse(8), "Ann", 1);
+        SceneObject plugin = new("Plugin");
+        plugin.Add<LocalPlayerReplication>();
+        plugin.Add<NetworkAvatarManager>();
+        plugin.Add<WorldReplication>();
+    }
+
+    private protected static void Run(float seconds)
+    {
+        for (float t = 0; t < seconds; t += 0.02f) Loop.RunFrame(0.02f);
+    }
+
+    /// <summary>Runs frames until what other threads do has come.</summary>
+    private protected static void Until(Func<bool> isSo)
+    {
+        for (int i = 0; !isSo(); i++)
+        {
+            Assert.True(i < 5000, "Nothing came.");
+            Loop.RunFrame(0.001f);
+            Thread.Sleep(1);
+        }
+    }
+
+    private protected void Join(ushort id, string character = "Enemies/BaseEnemy")
+    {
+        others.Send(id, new HelloPacket("Ben"));
+        Until(() => MultiplayerSession.HasPeer(id));
+        others.Send(id, new IdentityPacket("Ben", character));
+    }
+
+    private protected int sequence;
+
+    /// <summary>Does all that the own player does just now.</summary>
+    private protected void Mirror(ushort id = Mirrored)
+    {
+        // Two in one place push each other aside: all is told before the other one stands there.
+        PlayerSnapshotPacket snapshot = LocalPlayerReplication.Serialize(++sequence, Own);
+        PlayerStatePacket state = new LocalPlayerReplication().SerializeState(Own, 0);
+        others.Send(id, snapshot);
+        Until(() => NetworkAvatarManager.RemoteBodyForPeer(id) != null);
+        others.Send(id, state);
+        Until(() => NetworkAvatarManager.ReplicaForBody(NetworkAvatarManager.RemoteBodyForPeer(id)) is { receivedPlayerState: true });
+        others.Send(id, snapshot with { Sequence = ++sequence });
+        Thread.Sleep(50);
+        Run(0.5f);
+    }
+
+    private protected readonly record struct Look(string Name, Sprite Sprite, Vector2 Position, float Angle, bool IsMirrored);
+
+    private protected static Dictionary<string, Look> LookOf(BodyScript body) => VisualLayout.Get(null, body.Transform).Renderers
+        .Where(static r => r.Renderer is { IsActive: true, Sprite: not null }).ToDictionary(static r => r.Path, static r => new Look(
+            r.Renderer.Owner.Name, r.Renderer.Sprite!, r.Renderer.Transform.Position, r.Renderer.Transform.Angle, r.Renderer.Transform.IsMirrored));
+
+    private protected static void AssertAlike(Dictionary<string, Look> expected, Dictionary<string, Look> actual)
+    {
+        foreach ((string path, Look look) in expected)
+        {
+            string what = $"{look.Name} ({path})";
+            Assert.True(actual.TryGetValue(path, out Look copy), $"{what} is missing.");
+            Assert.True(copy.Sprite == look.Sprite && copy.IsMirrored == look.IsMirrored, $"{what} shows {copy.Sprite.Name} for {look.Sprite.Name}.");
+            Assert.True(Vector2.Distance(copy.Position, look.Position) < 0.02f, $"{what} is at {copy.Position}, not at {look.Position}.");
+            Assert.True(MathF.Abs(Angles.Between(copy.Angle, look.Angle)) < 1, $"{what} is turned by {copy.Angle}, not by {look.Angle}.");
+        }
+        Assert.Equal(expected.Values.Select(static look => look.Name).Order(), actual.Values.Select(static look => look.Name).Order());
+    }
+}
