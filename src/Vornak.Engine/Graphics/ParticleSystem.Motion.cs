@@ -158,6 +158,9 @@ public sealed partial class ParticleSystem
         return emission.Pause > 0;
     }
 
+    /// <summary>As many as live at once, if it is a burst or a stream that never ends.</summary>
+    int Usual => (int)Math.Clamp(Burst.Y + (Duration > 0 ? 0 : Rate * Lifetime.Y) + 1, 8, Most);
+
     void EmitOne()
     {
         Vector2 local = Offset + Area * new Vector2(Chance.Value - 0.5f, Chance.Value - 0.5f);
@@ -167,7 +170,7 @@ public sealed partial class ParticleSystem
     void EmitOne(Vector2 place)
     {
         if (Sprites.Length == 0 || Count >= Most) return;
-        if (Count == particles.Length) Array.Resize(ref particles, Math.Max(8, Count * 2));
+        if (Count == particles.Length) Array.Resize(ref particles, Math.Max(Usual, Count * 2));
         Vector2 direction = Angles.Direction(Direction + Spread * (Chance.Value - 0.5f));
         if (!InObject) direction = Maths.Normal(Transform.DirectionToWorld(direction));
         ref Particle p = ref particles[Count++];

@@ -83,7 +83,7 @@ public abstract class Component : LiveObject
     public Routine StartRoutine(IEnumerator<Wait> steps) => Routines.Start(this, steps);
 
     /// <summary>Calls the operation after so many seconds of game time, unless the component is gone by then.</summary>
-    public Routine CallLater(float seconds, Action operation) => Routines.CallLater(this, seconds, operation);
+    public void CallLater(float seconds, Action operation) => Routines.CallLater(this, seconds, operation);
 
     /// <summary>The component goes at the end of the frame, or after so many seconds of game time.</summary>
     public void Remove(float delay = 0) => Removals.Ask(this, delay);

@@ -30,21 +30,13 @@ public readonly struct Wait
 public sealed class Routine
 {
     readonly Component owner;
-    readonly IEnumerator<Wait>? steps;
-    readonly Action? operation;
+    readonly IEnumerator<Wait> steps;
     Wait wait;
     double due;
     int waitsSince = Time.FrameNumber;
     bool isInStep;
 
     internal Routine(Component owner, IEnumerator<Wait> steps) => (this.owner, this.steps) = (owner, steps);
-
-    internal Routine(Component owner, float seconds, Action operation)
-    {
-        (this.owner, this.operation) = (owner, operation);
-        wait = Wait.Seconds(seconds);
-        due = seconds;
-    }
 
     public bool IsOver { get; private set; }
 
@@ -58,7 +50,7 @@ public sealed class Routine
 
     void CleanUp()
     {
-        try { steps?.Dispose(); }
+        try { steps.Dispose(); }
         catch (Exception error) { Log.Exception(error); }
     }
 
@@ -99,14 +91,13 @@ public sealed class Routine
         bool goesOn = false;
         try
         {
-            goesOn = steps?.MoveNext() ?? false;
-            operation?.Invoke();
+            goesOn = steps.MoveNext();
         }
         catch (Exception error) { Log.Exception(error); }
         isInStep = false;
         if (goesOn && !IsOver)
         {
-            wait = steps!.Current;
+            wait = steps.Current;
             due = wait.Length;
             waitsSince = Time.FrameNumber;
             return;
@@ -118,7 +109,18 @@ public sealed class Routine
 
 static class Routines
 {
+    /// <summary>A single call. Nobody holds on to it, so it costs no object of its own.</summary>
+    struct LaterCall
+    {
+        public Component Owner;
+        public Action Operation;
+        public float Due;
+        public int WaitsSince;
+        public bool IsOver;
+    }
+
     static readonly List<Routine> running = [];
+    static readonly List<LaterCall> calls = [];
 
     public static Routine Start(Component owner, IEnumerator<Wait> steps)
     {
@@ -127,8 +129,8 @@ static class Routines
         return routine;
     }
 
-    public static Routine CallLater(Component owner, float seconds, Action operation) =>
-        Join(owner, new(owner, seconds, operation));
+    public static void CallLater(Component owner, float seconds, Action operation) =>
+        calls.Add(new() { Owner = owner, Operation = operation, Due = seconds, WaitsSince = Time.FrameNumber });
 
     public static void StopAll(Component owner)
     {
@@ -142,6 +144,24 @@ static class Routines
         int count = running.Count;
         for (int i = 0; i < count; i++) running[i].Tick(frameIsDrawn);
         running.RemoveAll(static r => r.IsOver);
+        if (!frameIsDrawn) MakeCalls();
+    }
+
+    static void MakeCalls()
+    {
+        int count = calls.Count;
+        for (int i = 0; i < count; i++)
+        {
+            LaterCall call = calls[i];
+            if (call.Owner.IsRemoved || !call.Owner.Owner.IsActive || call.WaitsSince == Time.FrameNumber) continue;
+            call.Due -= Time.Delta;
+            call.IsOver = call.Due <= 0 && Time.Delta > 0;
+            calls[i] = call;
+            if (!call.IsOver) continue;
+            try { call.Operation(); }
+            catch (Exception error) { Log.Exception(error); }
+        }
+        calls.RemoveAll(static c => c.IsOver || c.Owner.IsRemoved);
     }
 
     static Routine Join(Component owner, Routine routine)

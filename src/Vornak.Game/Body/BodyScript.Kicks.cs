@@ -82,7 +82,7 @@ public sealed partial class BodyScript
         // Who squats or gets up may have nothing so low, and what the sole touches must feel it.
         Vector2 leg = start + (0.24f * ahead + 0.4f * fromGround) * characterScale;
         PhysicsWorld.OverlapBox(leg, legArea * characterScale, surfaceAngle, Layers.All, kickable);
-        if (kickable.Find(c => c.Body != null && CanKick(c)) is { } touched) Strike(touched, touched.Transform.Position, strength, shownDamage: 1.35f);
+        if (Reached(needsWeight: true) is { } touched) Strike(touched, touched.Transform.Position, strength, shownDamage: 1.35f);
     }
 
     /// <summary>The blow of a flying kick, unless the kicker has landed or fallen by then.</summary>
@@ -101,8 +101,16 @@ public sealed partial class BodyScript
         centre.X += Transform.Right.X * (Facing * GetFullColliderSize().X + rb.Velocity.X * KickLead);
         PhysicsWorld.OverlapBox(centre, dropKickArea * characterScale, Transform.Angle, Layers.All, kickable);
         float strength = temporarySlowdown > 0.1f ? LimpingKickStrength : DropKickStrength;
-        if (kickable.Find(CanKick) is { } hit && Strike(hit, hit.Transform.Position, strength, shownDamage: KickDamage))
+        if (Reached(needsWeight: false) is { } hit && Strike(hit, hit.Transform.Position, strength, shownDamage: KickDamage))
             PlayAction("Sounds/boneCrunch", Transform.Position, twoDimensional: false);
+    }
+
+    /// <summary>The first of what lies in the foot's way; with weight only what could be pushed.</summary>
+    Collider? Reached(bool needsWeight)
+    {
+        foreach (Collider collider in kickable)
+            if (CanKick(collider) && (!needsWeight || collider.Body != null)) return collider;
+        return null;
     }
 
     bool CanKick(Collider collider) =>

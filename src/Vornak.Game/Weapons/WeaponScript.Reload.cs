@@ -4,7 +4,8 @@ namespace Vornak.Weapons;
 // the magazine is in, else when the gun is racked.
 public sealed partial class WeaponScript
 {
-    Routine? reload;
+    /// <summary>Seconds until it is over.</summary>
+    float reloadTime;
 
     int Reserve
     {
@@ -15,25 +16,25 @@ public sealed partial class WeaponScript
     public void ReloadWeapon()
     {
         WeaponCall call = new() { Weapon = this };
-        WeaponHooks.Reload.Run(ref call, static (ref c) => c.Weapon.BeginReload());
+        WeaponHooks.Reload.Run(ref call, static (ref c) => c.Weapon.Reload());
     }
 
-    void BeginReload()
+    void Reload()
     {
         if (!Owner.IsActive || isReloading || ammo == stats.magSize || body.unarmed || Reserve <= 0) return;
-        reload = StartRoutine(Reload());
-    }
-
-    public IEnumerator<Wait> Reload()
-    {
         AnimationClip? clip = ChooseClip();
         if (clip != null) lastAnimLength = clip.Length;
         PlayOnArms(stats.IdleAnim);
         PlayOnArms(clip, fromStart: true);
         body.ArmsAnimator.Speed = body.reloadSpeedMult;
         isReloading = true;
-        yield return Wait.Seconds((clip?.Length ?? 0) / body.reloadSpeedMult);
-        EndReload();
+        reloadTime = (clip?.Length ?? 0) / body.reloadSpeedMult;
+    }
+
+    void ContinueReload()
+    {
+        reloadTime -= Time.Delta;
+        if (isReloading && reloadTime <= 0) EndReload();
     }
 
     /// <summary>A weapon that is loaded round by round has a clip for each number of rounds that go in.</summary>
@@ -70,7 +71,6 @@ public sealed partial class WeaponScript
     {
         if (!isReloading || ammo <= 0 && !isRack) return;
         EndReload();
-        reload?.Stop();
         if (!isRack) CallLater(0.1f, IdleAnimDelay);
     }
 
@@ -93,7 +93,6 @@ public sealed partial class WeaponScript
     public void CancelReload()
     {
         if (!isReloading) return;
-        reload?.Stop();
         body.ArmsAnimator.Speed = 1;
         body.ammoHand.Sprite = null;
         isReloading = false;

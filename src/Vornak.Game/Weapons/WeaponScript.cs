@@ -44,6 +44,7 @@ public sealed partial class WeaponScript : Component
     {
         cooldown -= Time.Delta;
         animFollowMult = Maths.Clamp01(animFollowMult + 1.5f * Time.Delta);
+        ContinueReload();
         if (body.unarmed) SwingEmptyHands();
     }
 
@@ -93,11 +94,13 @@ public sealed partial class WeaponScript : Component
         casing.Sprites = [picture];
     }
 
+    Action? casingSound;
+
     /// <summary>One flies out of the bolt, and is heard when it has fallen.</summary>
     public void DoCasing()
     {
         casing.Play();
-        CallLater(Chance.Range(0.4f, 0.7f), CasingSound);
+        CallLater(Chance.Range(0.4f, 0.7f), casingSound ??= CasingSound);
     }
 
     public void CasingSound() =>
