@@ -59,6 +59,11 @@ public static partial class MultiplayerSession
         [PacketType.ReloadEffect] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ReloadEffects, sender, ReloadEffectPacket.Read, payload), DamagedCounts: true),
         [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),
         [PacketType.HalfControl] = new(Accepts.FromHost, static (sender, payload) => Enqueue(HalfControls, sender, HalfControlPacket.Read, payload), DamagedCounts: true),
+        [PacketType.WorldInteraction] = new(Accepts.FromAnyone, ReceiveWorldInteraction, DamagedCounts: true),
+        [PacketType.WorldEnvironment] = new(Accepts.FromHost, ReceiveWorldEnvironment, DamagedCounts: true),
+        [PacketType.WorldFire] = new(Accepts.FromHost, ReceiveWorldFire, DamagedCounts: true),
+        [PacketType.DoorState] = new(Accepts.FromAnyone, ReceiveDoorState, DamagedCounts: true),
+        [PacketType.MissionFinished] = new(Accepts.FromHost, ReceiveMissionFinished, DamagedCounts: true),
         [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
@@ -112,6 +117,7 @@ public static partial class MultiplayerSession
         customLevelSuggestions.Clear();
         identities.Clear();
         ClearPlayerEventsLocked();
+        ClearWorldEventsLocked();
         ClearSnapshotsLocked();
         chatMessages.Clear();
         receivedChatIds.Clear();
