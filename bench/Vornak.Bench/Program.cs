@@ -5,7 +5,7 @@ using Vornak.Engine.Platform;
 (string Name, Action Run)[] promises =
 [
     ("graphics", GraphicsBench.Run), ("start", StartBench.Run), ("physics", PhysicsBench.Run), ("crowd", CrowdBench.Run), ("sound", SoundBench.Run),
-    ("garbage", GarbageBench.Run), ("editor", EditorBench.Run),
+    ("garbage", GarbageBench.Run), ("editor", EditorBench.Run), ("players", PlayersBench.Run),
 ];
 (string Name, Action Run)[] others =
 [

@@ -107,6 +107,7 @@ sealed class Fighter
     public object? Report() => Body is not { } body || PlayerScript.player is not { } player ? null : new
     {
         IsAlive = body.isAlive,
+        Lies = body.controlState != RagdollState.FullControl,
         Health = body.health,
         MaxHealth = body.maxHealth,
         Lost = lost,

@@ -7,6 +7,7 @@ using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
+using Vornak.World;
 
 namespace Vornak.Peer;
 
@@ -105,6 +106,7 @@ sealed class Orders
                 break;
             case "body": fighter.Obey(words, rest); break;
             case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;
+            case "activate": Activation.Send(Number(rest)); break;
             case "say": MultiplayerSession.SendChat(rest); break;
             case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
             case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;

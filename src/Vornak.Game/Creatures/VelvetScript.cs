@@ -19,11 +19,9 @@ public sealed class VelvetScript : Component
     public BodyScript body = null!;
     public AIScript? ai;
 
-    protected override void Started()
-    {
-        body = Get<BodyScript>()!;
-        ai = body.Brain;
-    }
+    protected override void Created() => body = Get<BodyScript>()!;
+
+    protected override void Started() => ai = body.Brain;
 
     protected override void Frame()
     {

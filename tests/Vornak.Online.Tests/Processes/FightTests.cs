@@ -106,6 +106,10 @@ public sealed class FightTests
             party.Until("all see the same cracks", () => all.All(player => player.Sees().Fight!.Cracks.SequenceEqual(cracks)), 10);
             place += 55;
         }
+        Attack(party, [bob, eve, ann], "None;None;Rocket launcher", "Fire", place, 9);
+        Thread.Sleep(150);
+        bob.Does("body do Restart");
+        party.Until("a rocket hurts although its shooter has died meanwhile", () => eve.Sees().Fight!.Lost >= rocket.damage && bob.Sees().Fight!.Deaths == 1, 10);
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
     }
 
@@ -128,7 +132,7 @@ public sealed class FightTests
         Thread.Sleep(1500);
         foreach (Player player in all) player.Does("body forget");
         all[1].Does("hold Mouse0");
-        Thread.Sleep(4000);
+        Thread.Sleep(10_000);
         all[1].Does("release Mouse0");
         Assert.All(all, static player => Assert.Equal((0, 0), (player.Sees().Fight!.Lost, player.Sees().Fight!.Landings)));
     }
@@ -168,6 +172,35 @@ public sealed class FightTests
     }
 
     [Fact]
+    public void What_a_level_does_to_players_it_does_to_all_of_them()
+    {
+        const int leap = 1, stun = 2, death = 3;
+        using Party party = new(BadLine);
+        Player[] all = Begin(party, "", "Ann", "Bob", "Eve");
+        (Player ann, Player bob, Player eve) = (all[0], all[1], all[2]);
+        ann.Does($"level {party.NewFile(new Level
+        {
+            parts =
+            [
+                .. Level.Read(flatLevel).parts,
+                new(new(30, 2), 0, "Building/Triggers/TeleportZone") { id = leap, size = new(6, 4), force = new(60, 1.1f) },
+                new(new(0, 9), 0, "Building/Triggers/Special") { id = stun, activId = 2, force = new(3, 0), team = BodyScript.PlayersTeam },
+                new(new(0, 9), 0, "Building/Triggers/Special") { id = death, activId = 1, team = BodyScript.PlayersTeam }
+            ]
+        }.Write())}");
+        party.Until("all are in the level", () => all.All(static p => p.Sees() is { Scenes.Count: 3, Bodies.Count: 3 }));
+        Place(party, (ann, 0), (bob, 30), (eve, -30));
+        ann.Does($"activate {leap}");
+        party.Until("Bob is where the zone leads, and nobody else", () =>
+            all.All(p => p.Sees().Bodies is { } seen && MathF.Abs(seen[bob.Sees().Id].X - 60) < 2 && MathF.Abs(seen[eve.Sees().Id].X + 30) < 2), 10);
+        ann.Does($"activate {stun}");
+        party.Until("all lie", () => all.All(static p => p.Sees().Fight!.Lies), 5);
+        party.Until("and get up", () => all.All(static p => !p.Sees().Fight!.Lies), 15);
+        ann.Does($"activate {death}");
+        party.Until("all die", () => all.All(static p => p.Sees().Fight!.Deaths == 1), 5);
+    }
+
+    [Fact]
     public void Forged_words_change_nothing()
     {
         using Party party = new();
@@ -185,16 +218,20 @@ public sealed class FightTests
     public void Who_leaves_a_lobby_is_as_before()
     {
         using Party party = new();
-        Player ann = party.Join("Ann");
-        party.Until("she is in the menu", () => ann.Sees() is { Scenes.Count: 1, IsLoading: false });
-        ann.Does($"alone {party.NewFile(flatLevel)}");
-        party.Until("she stands there", () => ann.Sees().Fight != null);
+        Player[] all = [party.Join("Ann"), party.Join("Bob")];
+        party.Until("both are in the menu", () => all.All(static p => p.Sees() is { Scenes.Count: 1, IsLoading: false }));
+        foreach (Player player in all) player.Does($"alone {party.NewFile(flatLevel)}");
+        party.Until("each stands in a level", () => all.All(static p => p.Sees().Fight != null));
         Thread.Sleep(1000);
-        string before = ann.Sees().Fight!.Self;
-        ann.Does("create Ring --pvp --lives 1 --health-factor 3 --regen-factor 5 --initial-scale 1.5");
-        party.Until("the lobby's rules hold", () => ann.Sees() is { IsInLobby: true, Fight.Self: var now } && now != before);
+        string before = all[0].Sees().Fight!.Self;
+        Assert.Equal(before, all[1].Sees().Fight!.Self);
+        all[0].Does("create Ring --pvp --lives 1 --health-factor 3 --regen-factor 5 --initial-scale 1.5");
+        all[1].Does("join Ring");
+        party.Until("the lobby's rules hold", () => all.All(p => p.Sees() is { IsInLobby: true, Fight.Self: var now, Bodies.Count: 2 } && now != before));
         Thread.Sleep(500);
-        ann.Does("close");
-        party.Until("all is as before", () => ann.Sees().Fight!.Self == before, 5);
+        all[1].Does("leave");
+        party.Until("all is as before for the guest", () => all[1].Sees().Fight?.Self == before, 10);
+        all[0].Does("close");
+        party.Until("and for the host", () => all[0].Sees().Fight!.Self == before, 5);
     }
 }

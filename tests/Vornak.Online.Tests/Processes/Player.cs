@@ -22,8 +22,8 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
     /// <param name="HurtBy">The number of the last player who did.</param>
     public sealed record Fight(
-        bool IsAlive, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy, int Deaths, int Kills, int Landings, ushort Watches,
-        string Self);
+        bool IsAlive, bool Lies, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy,
+        int Deaths, int Kills, int Landings, ushort Watches, string Self);
 
     public string Name => name;
     public PartyProcess Process => process;
