@@ -22,6 +22,7 @@ sealed class Orders
     readonly Numbers numbers = new();
     readonly Watcher watcher = new();
     readonly Fighter fighter = new();
+    readonly Surveyor surveyor = new();
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
@@ -31,7 +32,7 @@ sealed class Orders
     public Orders(string playerName, string directory, TextWriter answers)
     {
         (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
-        witness = new(numbers, watcher, fighter);
+        witness = new(numbers, watcher, fighter, surveyor);
         SceneList.Loaded += Begin;
     }
 
@@ -72,7 +73,11 @@ sealed class Orders
             Orders.fighter.Watch();
         }
 
-        protected override void AfterFrame() => Orders.watcher.Look();
+        protected override void AfterFrame()
+        {
+            Orders.watcher.Look();
+            Orders.surveyor.Look();
+        }
     }
 
     void Obey(string line)
@@ -105,6 +110,7 @@ sealed class Orders
                 Plugin.StartCustomLevel();
                 break;
             case "body": fighter.Obey(words, rest); break;
+            case "survey": surveyor.Forget(); break;
             case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;
             case "activate": Activation.Send(Number(rest)); break;
             case "say": MultiplayerSession.SendChat(rest); break;

@@ -15,12 +15,13 @@ sealed class Witness
     readonly Numbers numbers;
     readonly Watcher watcher;
     readonly Fighter fighter;
+    readonly Surveyor surveyor;
     readonly List<string> scenes = [];
     int errors;
 
-    public Witness(Numbers numbers, Watcher watcher, Fighter fighter)
+    public Witness(Numbers numbers, Watcher watcher, Fighter fighter, Surveyor surveyor)
     {
-        (this.numbers, this.watcher, this.fighter) = (numbers, watcher, fighter);
+        (this.numbers, this.watcher, this.fighter, this.surveyor) = (numbers, watcher, fighter, surveyor);
         SceneList.Loaded += scene => scenes.Add(scene.Name);
         Log.Written += line => errors += line.Kind is LogKind.Information or LogKind.Warning ? 0 : 1;
     }
@@ -43,6 +44,7 @@ sealed class Witness
         Settings = MultiplayerSession.CreateSettingsPacket().ToString(),
         Errors = errors,
         Fight = fighter.Report(),
+        World = surveyor.Report(),
         Megabytes = Environment.WorkingSet >> 20
     });
 }

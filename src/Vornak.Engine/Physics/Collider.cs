@@ -64,6 +64,30 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Of two such colliders one can lie on the other, but they don't run against each other.</summary>
     public bool StepsAside { get; set; }
 
+    /// <summary>Two colliders pass through each other where one passes a bit that the other bears as a mark.</summary>
+    public int Marks
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            FilterAgain();
+        }
+    }
+
+    /// <summary>See <see cref="Marks"/>.</summary>
+    public int Passes
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            FilterAgain();
+        }
+    }
+
     /// <summary>Touches something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }

@@ -38,8 +38,11 @@ static class ContactPairs
 
     // ---- While the solver works ----
 
-    public static bool MayMeet(Fixture a, Fixture b) =>
-        ignored.Count == 0 || !ignored.Contains(Pair(((Piece)a.Tag).Collider, ((Piece)b.Tag).Collider));
+    public static bool MayMeet(Fixture first, Fixture second)
+    {
+        Collider a = ((Piece)first.Tag).Collider, b = ((Piece)second.Tag).Collider;
+        return (a.Passes & b.Marks | b.Passes & a.Marks) == 0 && (ignored.Count == 0 || !ignored.Contains(Pair(a, b)));
+    }
 
     /// <summary>False lets the two pass for now.</summary>
     public static bool Begin(NativeContact contact)

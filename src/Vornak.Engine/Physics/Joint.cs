@@ -85,6 +85,9 @@ public abstract class Joint : Component
         }
     } = float.PositiveInfinity;
 
+    /// <summary>After the next step it is gone, and all hear of it, as if something had torn it.</summary>
+    public void Break() => PhysicsWorld.HasBroken(this);
+
     Vector2 PresentAnchor
     {
         get

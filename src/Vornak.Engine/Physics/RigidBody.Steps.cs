@@ -76,6 +76,7 @@ public sealed partial class RigidBody
             moveGoal = null;
             (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
         }
+        CatchUp();
         if (!float.IsNaN(turnGoal))
         {
             turnGoal = float.NaN;
@@ -93,15 +94,40 @@ public sealed partial class RigidBody
     /// <summary>The transform stands between the last two steps while frames are worked on and drawn ...</summary>
     internal void ShowBetweenSteps(float fraction)
     {
-        if (!Interpolated || !isShownMoving) return;
-        Vector2 position = Vector2.Lerp(positionBefore, Native.Position.ToNumerics(), fraction);
-        ShowAt(position.ToNative(), rotationBefore + (Native.Rotation - rotationBefore) * fraction);
+        if (!IsShownElsewhere) return;
+        if (!Interpolated || !isShownMoving) fraction = 1;
+        Vector2 position = Vector2.Lerp(positionBefore, Native.Position.ToNumerics(), fraction) + lag;
+        ShowAt(position.ToNative(), rotationBefore + (Native.Rotation - rotationBefore) * fraction + angleLag);
     }
+
+    bool IsShownElsewhere => Interpolated && isShownMoving || lag != default || angleLag != 0;
 
     /// <summary>... and at the last step again before the next one.</summary>
     internal void ShowLastStep()
     {
-        if (Interpolated && isShownMoving && !Mount.IsOld) ShowAt(Native.Position, Native.Rotation);
+        if (IsShownElsewhere && !Mount.IsOld) ShowAt(Native.Position, Native.Rotation);
+    }
+
+    // ---- Corrections ----
+
+    /// <summary>Part of its way that a corrected body still lags behind after a step, and what no eye sees.</summary>
+    const float LagKept = 0.85f, Unseen = 0.0005f;
+
+    /// <summary>From where the body is to where it is shown; the angle in radians.</summary>
+    Vector2 lag;
+    float angleLag;
+
+    /// <summary>Teleports the body, but it is seen gliding there.</summary>
+    public void GlideTo(Vector2 position, float rotation)
+    {
+        if (IsSimulated) (lag, angleLag) = (lag + Position - position, angleLag + Angles.Between(rotation, Rotation) * Angles.ToRadians);
+        (Position, Rotation) = (position, rotation);
+    }
+
+    void CatchUp()
+    {
+        (lag, angleLag) = (lag * LagKept, angleLag * LagKept);
+        if (lag.LengthSquared() < Unseen * Unseen && MathF.Abs(angleLag) < Unseen) (lag, angleLag) = (default, 0);
     }
 
     /// <summary>Nothing is drawn between the old and the new place.</summary>

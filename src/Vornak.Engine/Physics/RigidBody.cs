@@ -1,5 +1,6 @@
 using System.Numerics;
 using nkast.Aether.Physics2D.Dynamics;
+using nkast.Aether.Physics2D.Dynamics.Contacts;
 using nkast.Aether.Physics2D.Dynamics.Joints;
 using Vornak.Engine.Scenes;
 using NativeBodyType = nkast.Aether.Physics2D.Dynamics.BodyType;
@@ -225,6 +226,13 @@ public sealed partial class RigidBody : Component
     public bool IsAwake => IsSimulated && Mount.Current.Awake;
     public void WakeUp() => Native.Awake = true;
     public void Sleep() => Mount.Current.Awake = false;
+
+    /// <summary>Adds the bodies that touch something solid of this one now.</summary>
+    public void GetTouching(List<RigidBody> into)
+    {
+        for (ContactEdge? edge = Native.ContactList; edge != null; edge = edge.Next)
+            if (edge.Contact.IsTouching && !ContactPairs.HasTrigger(edge.Contact) && edge.Other.Tag is RigidBody other && !into.Contains(other)) into.Add(other);
+    }
 
     // ---- Mass ----
 

@@ -50,6 +50,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         MultiplayerTimeControl.Attach();
         NetworkAvatarManager.AttachHooks();
         WorldReplication.AttachVehicles();
+        WorldHooks.Attach();
     }
 
     protected override void Created()

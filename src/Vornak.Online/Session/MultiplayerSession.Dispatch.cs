@@ -64,6 +64,10 @@ public static partial class MultiplayerSession
         [PacketType.WorldFire] = new(Accepts.FromHost, ReceiveWorldFire, DamagedCounts: true),
         [PacketType.DoorState] = new(Accepts.FromAnyone, ReceiveDoorState, DamagedCounts: true),
         [PacketType.MissionFinished] = new(Accepts.FromHost, ReceiveMissionFinished, DamagedCounts: true),
+        [PacketType.WorldSnapshot] = new(Accepts.FromHost, ReceiveWorldSnapshot),
+        [PacketType.WorldInput] = new(Accepts.AsHost, ReceiveWorldInput),
+        [PacketType.WorldDamage] = new(Accepts.AsHost, ReceiveWorldDamage, DamagedCounts: true),
+        [PacketType.WorldExplosion] = new(Accepts.FromHost, ReceiveWorldExplosion, DamagedCounts: true),
         [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
@@ -119,6 +123,7 @@ public static partial class MultiplayerSession
         ClearPlayerEventsLocked();
         ClearWorldEventsLocked();
         ClearSnapshotsLocked();
+        ClearWorldLocked();
         chatMessages.Clear();
         receivedChatIds.Clear();
         snapshotLosses.ForgetPeers();

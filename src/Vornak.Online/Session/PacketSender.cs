@@ -18,7 +18,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     const long TicksBetweenLooksForDue = 5 * TimeSpan.TicksPerMillisecond;
 
     public readonly ReliableChannel Reliable = new();
-    public readonly PacketSendQueue Queue = new();
+    public readonly PacketSendQueue Queue = new(WorldSnapshotPacket.MergeEncoded);
 
     readonly AutoResetEvent posted = new(false);
     readonly byte[] sendBuffer = new byte[UdpDatagram.MaxDatagramLength];

@@ -16,16 +16,19 @@ public sealed partial class WorldReplication
     readonly Dictionary<ulong, string> idsByWire = [];
     int nextRuntimeId;
 
+    /// <summary>Of the things at the root, as the scene began: none takes the number of another that is gone.</summary>
+    readonly Dictionary<SceneObject, int> rootPlaces = [];
+
     /// <summary>Of a body of the level.</summary>
     public string IdOf(RigidBody body) => ids.TryGetValue(body, out string? known) ? known : ids[body] = IdOnItsObject(body, "rb");
 
     /// <summary>Of a button, door, lamp or zone.</summary>
-    public static string ComponentId(Component component) => IdOnItsObject(component, component.GetType().Name);
+    public string ComponentId(Component component) => IdOnItsObject(component, component.GetType().Name);
 
-    /// <summary>Of a thing that came about in play.</summary>
-    string NextRuntimeId() => $"runtime/{++nextRuntimeId}";
+    /// <summary>Of a thing that came about in play. No two players give the same one.</summary>
+    internal string NextRuntimeId() => IsClient ? $"runtime/{MultiplayerSession.LocalPeerId}/{++nextRuntimeId}" : $"runtime/{++nextRuntimeId}";
 
-    static string IdOnItsObject(Component component, string kind)
+    string IdOnItsObject(Component component, string kind)
     {
         StringBuilder id = new(component.Owner.Scene.Name);
         AppendPath(id, component.Transform);
@@ -33,18 +36,25 @@ public sealed partial class WorldReplication
         return id.Append(CultureInfo.InvariantCulture, $":{kind}#{place}").ToString();
     }
 
-    static void AppendPath(StringBuilder id, Transform node)
+    void AppendPath(StringBuilder id, Transform node)
     {
         if (node.Parent is { } parent) AppendPath(id, parent);
         id.Append(CultureInfo.InvariantCulture, $"/{node.Owner.Name}#{SameNameSiblingIndex(node)}");
     }
 
-    /// <summary>How many things beside it with the same name come before it.</summary>
-    public static int SameNameSiblingIndex(Transform node)
+    /// <summary>How many things beside it with the same name came before it.</summary>
+    public int SameNameSiblingIndex(Transform node) => node.Parent is not { } parent ? rootPlaces.GetValueOrDefault(node.Owner)
+        : Enumerable.Range(0, node.SiblingIndex).Count(place => parent.Child(place).Owner.Name == node.Owner.Name);
+
+    void CountRoots()
     {
-        IEnumerable<SceneObject> siblings = node.Parent is { } parent
-            ? Enumerable.Range(0, parent.ChildCount).Select(place => parent.Child(place).Owner) : node.Owner.Scene.Roots;
-        return siblings.TakeWhile(other => other != node.Owner).Count(other => other.Name == node.Owner.Name);
+        Dictionary<string, int> sameName = [];
+        foreach (SceneObject root in SceneList.Current.Roots)
+        {
+            int before = sameName.GetValueOrDefault(root.Name);
+            rootPlaces[root] = before;
+            sameName[root.Name] = before + 1;
+        }
     }
 
     /// <summary>For packets. Whoever registers a thing asks for it at once, so that <see cref="ResolveWireId"/> finds the thing.</summary>
@@ -81,6 +91,7 @@ public sealed partial class WorldReplication
         ids.Clear();
         wireIds.Clear();
         idsByWire.Clear();
+        rootPlaces.Clear();
         nextRuntimeId = 0;
     }
 }

@@ -12,10 +12,8 @@ public sealed partial class WorldReplication
     const float ExplodingHealth = -100;
     static readonly Color charred = new(0.25f, 0.25f, 0.25f);
 
-    /// <summary>Of all that the host moves by itself: vehicles, doors, platforms. A new one for each scene.</summary>
+    /// <summary>Of all that the host moves by itself: vehicles, doors, platforms; with the clock of all steps. New in each scene and session.</summary>
     internal VehiclePaths paths = new();
-
-    static bool IsClient => MultiplayerSession.IsConnected && !MultiplayerSession.IsHost;
 
     /// <summary>0 for none.</summary>
     public ulong VehicleWireId(VehicleBase? vehicle) => vehicle == null ? 0 : WireId(IdOf(vehicle.mainPart.rb));

@@ -8,16 +8,27 @@ public sealed partial class WorldReplication : Component
 {
     const string EditorScene = "LevelEditor";
 
-    /// <summary>The scene that the registries describe, and whether they are filled.</summary>
-    int activeSceneHandle;
-    bool discoveredScene;
+    enum Role { Alone, Host, Client }
 
-    /// <summary>In the last frame.</summary>
-    bool wasConnected, wasHost;
+    /// <summary>That of this player in the last frame, and the scene that the registries describe.</summary>
+    Role role;
+    int activeSceneHandle;
+
+    internal readonly WorldBodyReplication bodies;
+
+    public WorldReplication() => bodies = new(this);
 
     public static WorldReplication? Instance { get; private set; }
 
+    /// <summary>Somebody else simulates this world.</summary>
+    public static bool IsClient => Instance is { role: Role.Client };
+
     static bool IsInEditor => SceneList.Current.Name == EditorScene;
+
+    /// <summary>The registries don't describe what was there before.</summary>
+    bool IsReady => !IsInEditor && SceneList.Current.Handle == activeSceneHandle && role == PresentRole;
+
+    static Role PresentRole => MultiplayerSession.IsHost ? Role.Host : MultiplayerSession.IsConnected ? Role.Client : Role.Alone;
 
     protected override void Created() => Instance = this;
 
@@ -28,7 +39,7 @@ public sealed partial class WorldReplication : Component
         if (IsInEditor) return;
         FollowSession();
         if (!MultiplayerSession.IsConnected) return;
-        if (MultiplayerSession.IsHost) UpdateHostFrame();
+        if (role == Role.Host) UpdateHostFrame();
         else UpdateClientFrame();
     }
 
@@ -42,45 +53,63 @@ public sealed partial class WorldReplication : Component
 
     protected override void Step()
     {
-        if (IsInEditor || !MultiplayerSession.IsConnected) return;
+        paths.Tick();
+        if (!IsReady || !MultiplayerSession.IsConnected) return;
         try
         {
-            if (MultiplayerSession.IsHost) UpdateHostWorld();
+            if (role == Role.Host) UpdateHostWorld();
             else UpdateClientWorld();
         }
         catch (Exception error)
         {
-            Log.Warning($"Failed to update world on {(MultiplayerSession.IsHost ? "host" : "client")}: {error}");
+            Log.Warning($"Failed to update world on {(role == Role.Host ? "host" : "client")}: {error}");
         }
     }
 
     void UpdateHostWorld()
     {
+        TakeRequests();
+        SendWorldSnapshot();
     }
 
     void UpdateClientWorld()
     {
+        bodies.CaptureLocalContacts();
+        bodies.MaintainMovingLocalAuthorities();
+        TakeWorldSnapshot();
+        SendRequests();
     }
 
     /// <summary>
-    /// The registries live as long as a scene and this player's part in a session. A host without company keeps them too, ready for whoever joins.
+    /// The registries are filled when a scene begins, also for who plays alone: he may open a lobby later, and must still know what was
+    /// there. They begin anew when the player becomes host or client, or is alone again.
     /// </summary>
     void FollowSession()
     {
-        bool isConnected = MultiplayerSession.IsConnected, isHost = MultiplayerSession.IsHost, wasInSession = wasConnected || wasHost;
-        if (SceneList.Current.Handle != activeSceneHandle || (wasInSession && isHost != wasHost) || (wasConnected && !isConnected && !isHost))
-        {
-            if (wasInSession) RestoreWorld();
-            activeSceneHandle = SceneList.Current.Handle;
-            discoveredScene = false;
-        }
-        if ((isConnected && !wasConnected) || (!discoveredScene && (isConnected || isHost))) DiscoverScene();
-        (wasConnected, wasHost) = (isConnected, isHost);
+        if (IsReady) return;
+        RestoreWorld();
+        if (SceneList.Current.Handle != activeSceneHandle) BeginScene();
+        (activeSceneHandle, role) = (SceneList.Current.Handle, PresentRole);
+        DiscoverScene();
     }
 
-    /// <summary>Finds and names the things of the scene, in the same order on every device.</summary>
-    void DiscoverScene() => discoveredScene = true;
+    /// <summary>Finds and names the things of the scene, in the same order on every device. The <see cref="role"/> is known by then.</summary>
+    void DiscoverScene() => bodies.RefreshWorldBodies();
 
     /// <summary>The level goes on as if it had never been shared.</summary>
-    void RestoreWorld() => ForgetIds();
+    void RestoreWorld()
+    {
+        bodies.Restore();
+        (worldSnapshotSequence, lastReceivedWorldSnapshotSequence, nextFullWorldSnapshot) = (0, null, 0);
+        Sent = default;
+        paths = new();
+    }
+
+    /// <summary>Nothing of the last one counts.</summary>
+    void BeginScene()
+    {
+        bodies.Clear();
+        ForgetIds();
+        CountRoots();
+    }
 }

@@ -16,7 +16,7 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, Survey World, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
@@ -24,6 +24,13 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record Fight(
         bool IsAlive, bool Lies, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy,
         int Deaths, int Kills, int Landings, ushort Watches, string Self);
+
+    /// <summary>A loose thing of the level.</summary>
+    /// <param name="Fastest">Units per second, since the test last said "survey".</param>
+    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, float Fastest);
+
+    /// <param name="Snapshots">Sent by this player, and things told of in them.</param>
+    public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);
 
     public string Name => name;
     public PartyProcess Process => process;

@@ -22,11 +22,17 @@ public struct UnloaderCall
     public ObjectUnloader Unloader;
 }
 
-/// <summary>Where other layers step into the work of crates, and into the rest of loose things far away.</summary>
+/// <summary>Where other layers step into the work of crates and into the rest of loose things far away, and what they are told.</summary>
 public static class CrateHooks
 {
     public static readonly Operation<CrateDamageCall> Damage = new();
     public static readonly Operation<CrateCall> Step = new(), Drawn = new();
     public static readonly Operation<CrateSpawnerCall> SpawnerFrame = new();
     public static readonly Operation<UnloaderCall> DistanceCheck = new();
+
+    /// <summary>A spawner has made a thing.</summary>
+    public static Action<SceneObject> Spawned { get; set; } = static _ => { };
+
+    /// <summary>A crate has left pieces that go on as things of their own.</summary>
+    public static Action<CrateScript, RigidBody[]> FellApart { get; set; } = static (_, _) => { };
 }

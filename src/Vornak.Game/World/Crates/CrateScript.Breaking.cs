@@ -17,41 +17,36 @@ public sealed partial class CrateScript
         health -= damage;
         if (health > 0 || destroyed) return;
         destroyed = true;
-        Vector2 place = Transform.Position;
-        float angle = Transform.Angle;
         // What it leaves stands where it stood, and must not be pushed away by it until the frame ends.
         rb.Simulated = false;
-        switch (breakType)
-        {
-            case BreakType.None:
-                Sound.Play(crateDestroy, place);
-                LeavePieces(place, angle);
-                CrackWall(place);
-                break;
-            case BreakType.Explode:
-                ExplosionHandler.CreateExplosion(
-                    Owner, place, range: 5, force: 30, damage: 50, fireAmount: 25, Resources.Load<AudioClip>("Sounds/ExplosionBad"));
-                objOnDestroy?.Create(place).Remove(DebrisTime);
-                break;
-            case BreakType.Crate:
-                Sound.Play(crateDestroy, place);
-                DropLoot(place, angle);
-                CrackWall(place);
-                objOnDestroy?.Create(place, angle).Remove(DebrisTime);
-                break;
-        }
-        if (GetInChildren<SnowyObject>() != null) Template.Named("Spawnables/SnowPuff").Create(place).Remove(SnowPuffTime);
+        Vector2 place = Transform.Position;
+        if (breakType == BreakType.Explode)
+            ExplosionHandler.CreateExplosion(Owner, place, range: 5, force: 30, damage: 50, fireAmount: 25, Resources.Load<AudioClip>("Sounds/ExplosionBad"));
+        if (breakType == BreakType.Crate) DropLoot(place, Transform.Angle);
+        FallApart();
         Owner.Remove();
     }
 
-    void LeavePieces(Vector2 place, float angle)
+    /// <summary>What is seen and heard of its end, and what it leaves.</summary>
+    public void FallApart()
     {
-        if (objOnDestroy == null) return;
-        foreach (RigidBody piece in objOnDestroy.Create(place, angle).GetAllInChildren<RigidBody>())
+        Vector2 place = Transform.Position;
+        if (breakType != BreakType.Explode)
         {
-            piece.Velocity = rb.Velocity;
-            piece.AngularVelocity = rb.AngularVelocity;
+            Sound.Play(crateDestroy, place);
+            CrackWall(place);
         }
+        SceneObject? remains = objOnDestroy?.Create(place, breakType == BreakType.Explode ? 0 : Transform.Angle);
+        if (breakType == BreakType.None) HandOn(remains?.GetAllInChildren<RigidBody>() ?? []);
+        else remains?.Remove(DebrisTime);
+        if (GetInChildren<SnowyObject>() != null) Template.Named("Spawnables/SnowPuff").Create(place).Remove(SnowPuffTime);
+    }
+
+    /// <summary>The pieces go on with its motion.</summary>
+    void HandOn(RigidBody[] pieces)
+    {
+        foreach (RigidBody piece in pieces) (piece.Velocity, piece.AngularVelocity) = (rb.Velocity, rb.AngularVelocity);
+        CrateHooks.FellApart(this, pieces);
     }
 
     /// <summary>In a mission crates are empty until the first enemy has fallen.</summary>

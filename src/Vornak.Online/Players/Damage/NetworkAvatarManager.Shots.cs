@@ -15,6 +15,9 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Whose shot, kick or explosion is under way.</summary>
     static BodyScript? CurrentShooter => activeShotState?.Shooter;
 
+    /// <summary>A shot or a kick of this player is under way. His explosions are made by the host.</summary>
+    internal static bool IsOwnDeed => activeShotState is { IsExplosion: false } && CurrentShooter is { } shooter && shooter == LocalBody;
+
     static ShotState Begin(BodyScript? shooter, WeaponScript? weapon = null, bool isExplosion = false) =>
         activeShotState = new(activeShotState, shooter, weapon, isExplosion) { SpreadSeed = weapon == null ? 0 : ++nextShotSpreadSeed };
 

@@ -45,6 +45,7 @@ public static partial class MultiplayerSession
         snapshots.Remove(peer);
         playerStates.Remove(peer);
         playerSpecialLines.Remove(peer);
+        worldInputs.Remove(peer);
     }
 
     static void ClearSnapshotsLocked()

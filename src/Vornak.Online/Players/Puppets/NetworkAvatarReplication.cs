@@ -78,6 +78,7 @@ public sealed partial class NetworkAvatarReplication : Component
         avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
 
         remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
+        foreach (Collider part in remoteColliders) part.Passes = WorldBodyReplication.PropMark;
         foreach (RigidBody part in avatar.GetAllInChildren<RigidBody>(includeInactive: true))
         {
             part.Type = BodyType.Kinematic;

@@ -1,0 +1,34 @@
+namespace Vornak.Online;
+
+/// <summary>What the host tells of the world and what clients ask of him, between the receiving thread and the step that acts on it.</summary>
+public static partial class MultiplayerSession
+{
+    static readonly Dictionary<ushort, WorldSnapshotPacket> worldSnapshots = [];
+    static readonly Dictionary<ushort, WorldInputPacket> worldInputs = [];
+    internal static readonly EventQueue<WorldDamagePacket> WorldDamage = new();
+    internal static readonly EventQueue<WorldExplosionPacket> WorldExplosions = new();
+
+    internal static bool TryTakeWorldSnapshot(out WorldSnapshotPacket snapshot) => TryTakeNewest(worldSnapshots, out _, out snapshot);
+
+    internal static bool TryTakeWorldInput(out ushort sender, out WorldInputPacket input) => TryTakeNewest(worldInputs, out sender, out input);
+
+    /// <summary>Each tells only what has changed, so two that wait become one.</summary>
+    static bool ReceiveWorldSnapshot(ushort sender, ArraySegment<byte> payload)
+    {
+        WorldSnapshotPacket snapshot = Read(payload, WorldSnapshotPacket.Read);
+        lock (statusLock) worldSnapshots[sender] = worldSnapshots.TryGetValue(sender, out WorldSnapshotPacket waiting) ? WorldSnapshotPacket.Merge(waiting, snapshot) : snapshot;
+        return true;
+    }
+
+    static bool ReceiveWorldInput(ushort sender, ArraySegment<byte> payload) => KeepNewest(worldInputs, sender, WorldInputPacket.Read, payload);
+    static bool ReceiveWorldDamage(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldDamage, sender, WorldDamagePacket.Read, payload);
+    static bool ReceiveWorldExplosion(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldExplosions, sender, WorldExplosionPacket.Read, payload);
+
+    static void ClearWorldLocked()
+    {
+        worldSnapshots.Clear();
+        worldInputs.Clear();
+        WorldDamage.Clear();
+        WorldExplosions.Clear();
+    }
+}

@@ -1,0 +1,158 @@
+using Vornak.Engine.Physics;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// On a client: things follow the host's word, except those that this player pushes. They yield to him at once, and the host gets his word.
+public sealed partial class WorldBodyReplication
+{
+    /// <summary>Seconds for which a thing that this player has moved stays his, after it has come to rest.</summary>
+    internal const double ClientAuthorityGrace = 0.35;
+
+    /// <summary>Units and degrees per second of what lies still.</summary>
+    const float SlowestSpeed = 0.02f, SlowestTurn = 1;
+
+    /// <summary>What crates and weapons bear, so that the pictures of other players pass through them: these come late, and would push them away.</summary>
+    internal const int PropMark = 1;
+
+    readonly List<WorldBody> own = [];
+    readonly List<RigidBody> touched = [];
+    RigidBody[] localContactBodies = [];
+    Transform? localContactRoot;
+
+    // ---- The player's own things ----
+
+    /// <summary>Whatever moves while the player touches it is his.</summary>
+    internal void CaptureLocalContacts()
+    {
+        if (NetworkAvatarManager.LocalBody is not { } player) return;
+        Transform root = player.Transform.Root;
+        if (root != localContactRoot) (localContactRoot, localContactBodies) = (root, root.Owner.GetAllInChildren<RigidBody>());
+        touched.Clear();
+        foreach (RigidBody part in localContactBodies)
+            if (part.Simulated && !part.IsRemoved) part.GetTouching(touched);
+        foreach (RigidBody body in touched)
+            if (FindBody(body) is { } known && IsMoving(body)) Take(known);
+    }
+
+    static bool IsMoving(RigidBody body) => body.Velocity.Length() > SlowestSpeed || MathF.Abs(body.AngularVelocity) > SlowestTurn;
+
+    /// <summary>This player moves it now.</summary>
+    internal void Take(WorldBody known)
+    {
+        if (!known.CanBePushed || known.Body is not { Type: BodyType.Dynamic, Simulated: true }) return;
+        if (!own.Contains(known)) own.Add(known);
+        known.OwnUntil = Time.UnscaledNow + ClientAuthorityGrace;
+        MarkProp(known);
+    }
+
+    /// <summary>What has come to rest goes back to the host, with whatever he has said meanwhile.</summary>
+    internal void MaintainMovingLocalAuthorities()
+    {
+        double now = Time.UnscaledNow;
+        for (int i = own.Count - 1; i >= 0; i--)
+        {
+            WorldBody known = own[i];
+            if (known.Body != null && IsMoving(known.Body)) known.OwnUntil = now + ClientAuthorityGrace;
+            if (known.Body != null && known.OwnUntil > now) continue;
+            own.RemoveAt(i);
+            known.OwnUntil = 0;
+            if (known.Body == null) continue;
+            MarkProp(known);
+            if (known.State is { } state) Follow(known.Body, state);
+        }
+    }
+
+    /// <summary>Others bump into what this player pushes: both hold it from their sides.</summary>
+    static void MarkProp(WorldBody known)
+    {
+        if (!known.IsProp) return;
+        foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = MultiplayerSession.IsActive && known.OwnUntil == 0 ? PropMark : 0;
+    }
+
+    internal WorldInputState[] OwnStates() =>
+        [.. own.Select(static known => new WorldInputState(known.WireId, known.Body.Position, known.Body.Rotation, known.Body.Velocity, known.Body.AngularVelocity))];
+
+    // ---- The host's word ----
+
+    internal void ApplyAuthoritativeState(WorldBody known, in WorldBodySnapshot state, float sampleTime)
+    {
+        known.State = state;
+        if (known.Door != null) return;
+        if (known.VehiclePart is { } part && part != null) ApplyVehicleState(part, state);
+        if (known.IsCarried)
+        {
+            Carry(known.Body, state, sampleTime);
+            return;
+        }
+        if (state is { SafetyRailing: true, SafetyRailingAttached: false }) known.Holder?.Break();
+        if (known.OwnUntil == 0 || state.BodyType == BodyType.Kinematic) Follow(known.Body, state);
+    }
+
+    static void ApplyVehicleState(VehiclePart part, in WorldBodySnapshot state)
+    {
+        (part.health, part.vehicle.health, part.vehicle.engineDisabled) = (state.VehiclePartHealth, state.VehicleHealth, state.VehicleEngineDisabled);
+        if (part.Get<Joint>() is { } holder) holder.Active = state.VehicleJointAttached;
+    }
+
+    /// <summary>Further than this it does not drive but is put there.</summary>
+    const float LongestDrive = 16;
+
+    void Carry(RigidBody body, in WorldBodySnapshot state, float sampleTime)
+    {
+        body.Interpolated = true;
+        if (body.Type != BodyType.Kinematic || Vector2.Distance(body.Position, state.Position) > LongestDrive)
+        {
+            world.paths.Drop(body);
+            (body.Type, body.Position, body.Rotation, body.Velocity, body.AngularVelocity) = (BodyType.Kinematic, state.Position, state.Rotation, default, 0);
+        }
+        world.paths.Add(body, sampleTime, state.Position, state.Rotation, state.Velocity);
+    }
+
+    static void Follow(RigidBody body, in WorldBodySnapshot state)
+    {
+        (body.Type, body.Constraints, body.Simulated) = (state.BodyType, state.Constraints, state.Simulated);
+        if (body.GravityScale != state.GravityScale) body.GravityScale = state.GravityScale;
+        // What rests in its place already stays asleep, and so does all that leans on it.
+        if (body.Position != state.Position || body.Rotation != state.Rotation) body.GlideTo(state.Position, state.Rotation);
+        else if (!state.Awake && !body.IsAwake) return;
+        (body.Velocity, body.AngularVelocity) = (state.Velocity, state.AngularVelocity);
+        if (state.Awake) body.WakeUp();
+        else body.Sleep();
+    }
+
+    // ---- Joining and leaving ----
+
+    /// <summary>What the host changes while this player is a client.</summary>
+    readonly record struct LocalSettings(BodyType Type, BodyConstraints Constraints, bool Simulated, float GravityScale, float BreakForce);
+
+    readonly Dictionary<WorldBody, LocalSettings> localSettings = [];
+
+    void MakeClientControlled(WorldBody known)
+    {
+        RigidBody body = known.Body;
+        localSettings[known] = new(body.Type, body.Constraints, body.Simulated, body.GravityScale, known.Holder?.BreakForce ?? 0);
+        // Only the host tears it off.
+        if (known.IsRailing && known.Holder is { } holder) holder.BreakForce = float.PositiveInfinity;
+    }
+
+    /// <summary>The level is this player's own again.</summary>
+    internal void Restore()
+    {
+        foreach ((WorldBody known, LocalSettings settings) in localSettings)
+        {
+            if (known.Body == null) continue;
+            RigidBody body = known.Body;
+            (body.Type, body.Constraints, body.Simulated, body.GravityScale) = (settings.Type, settings.Constraints, settings.Simulated, settings.GravityScale);
+            if (known.IsRailing && known.Holder is { } holder) holder.BreakForce = settings.BreakForce;
+        }
+        localSettings.Clear();
+        own.Clear();
+        (localContactRoot, localContactBodies) = (null, []);
+        foreach (WorldBody known in bodies.Values)
+        {
+            (known.Told, known.State, known.OwnUntil, known.Holds) = (null, null, 0, 0);
+            if (known.Body != null) MarkProp(known);
+        }
+    }
+}

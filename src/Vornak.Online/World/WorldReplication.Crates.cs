@@ -1,0 +1,60 @@
+using Vornak.Engine.Physics;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// How crates come and go on all devices.
+public sealed partial class WorldReplication
+{
+    internal static void AttachCrates()
+    {
+        CrateHooks.Spawned = static thing =>
+        {
+            if (Instance is { role: Role.Host } world) world.bodies.RegisterRuntimeWorldBodies(thing);
+        };
+        CrateHooks.FellApart = static (crate, pieces) =>
+        {
+            if (Instance is { role: not Role.Alone } world && world.bodies.FindBody(crate.rb) is { } known) world.RegisterCrateDebrisBodies(known, pieces);
+        };
+    }
+
+    /// <summary>One that has come about at the host's. Null for what comes only with something else.</summary>
+    WorldBody? MakeCrate(in WorldBodySnapshot state)
+    {
+        if (WorldCratePrefabIds.GetTemplate(state.CratePrefabId) is not { } template) return null;
+        SceneObject crate = template.Create(state.Position, state.Rotation);
+        if (crate.Get<RigidBody>() is not { } body)
+        {
+            crate.Remove();
+            return null;
+        }
+        WorldBody made = bodies.Register(ResolveWireId(state.Id), body);
+        made.IsMadeHere = true;
+        return made;
+    }
+
+    /// <summary>The host's is gone: this one goes as it did there.</summary>
+    void End(WorldBody known)
+    {
+        if (known.IsEnded) return;
+        known.IsEnded = true;
+        if (known.Body == null) return;
+        SceneObject thing = known.Crate?.Owner ?? known.Weapon?.Owner ?? known.Body.Owner;
+        known.Body.Simulated = false;
+        if (known.Crate is { } crate && crate.rb == known.Body) crate.FallApart();
+        if (known.IsMadeHere) thing.Remove();
+        else thing.Active = false;
+    }
+
+    /// <summary>What a crate leaves can be pushed and broken too. Its pieces are the same everywhere, and so are their names.</summary>
+    void RegisterCrateDebrisBodies(WorldBody crate, RigidBody[] pieces)
+    {
+        IEnumerable<RigidBody> sorted = pieces.OrderBy(static piece => piece.Owner.Name, StringComparer.Ordinal).ThenBy(static piece => piece.Transform.SiblingIndex);
+        foreach ((int place, RigidBody piece) in sorted.Index())
+        {
+            WorldBody known = bodies.Register($"{crate.Id}/debris#{place}", piece);
+            known.IsMadeHere = true;
+            known.BeginAsDebris();
+        }
+    }
+}

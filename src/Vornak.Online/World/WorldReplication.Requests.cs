@@ -1,0 +1,60 @@
+using Vornak.Engine.Physics;
+
+namespace Vornak.Online;
+
+// What clients do to the host's things: he believes where they have pushed them, and breaks what they have hit.
+public sealed partial class WorldReplication
+{
+    /// <summary>Nobody pushes a thing further than this from where the host has it.</summary>
+    const float LongestPush = 3;
+
+    /// <summary>Of a single request.</summary>
+    const float MostDamage = 100;
+
+    /// <summary>Health of crates that this player has taken since the last packet.</summary>
+    readonly Dictionary<ulong, float> damage = [];
+
+    // ---- On a client ----
+
+    void SendRequests()
+    {
+        if (bodies.OwnStates() is { Length: > 0 } states) MultiplayerSession.Send(new WorldInputPacket(states), MultiplayerSession.HostPeerId);
+        if (damage.Count == 0) return;
+        MultiplayerSession.Send(new WorldDamagePacket([.. damage.Select(static hit => new WorldDamageEntry(hit.Key, hit.Value))]), MultiplayerSession.HostPeerId);
+        damage.Clear();
+    }
+
+    internal void QueueDamage(WorldBody crate, float amount)
+    {
+        if (amount > 0) damage[crate.WireId] = Math.Min(MostDamage, damage.GetValueOrDefault(crate.WireId) + amount);
+    }
+
+    // ---- On the host ----
+
+    void TakeRequests()
+    {
+        MultiplayerSession.TakeAll<WorldInputPacket>(MultiplayerSession.TryTakeWorldInput, (sender, input) =>
+        {
+            foreach (WorldInputState state in input.States)
+                if (state.IsFinite && bodies.FindBody(state.BodyId) is { } known) ApplyPush(known, sender, state);
+        });
+        MultiplayerSession.TakeAll(MultiplayerSession.WorldDamage, (_, packet) =>
+        {
+            foreach (WorldDamageEntry hit in packet.Entries)
+                if (float.IsFinite(hit.Amount) && bodies.FindBody(hit.TargetId)?.Crate is { } crate && crate != null) crate.Damage(Math.Clamp(hit.Amount, 0, MostDamage));
+        });
+    }
+
+    /// <summary>One player at a time moves a thing.</summary>
+    static void ApplyPush(WorldBody known, ushort sender, in WorldInputState state)
+    {
+        double now = Time.UnscaledNow;
+        RigidBody body = known.Body;
+        if (body == null || !known.CanBePushed || body.Type == BodyType.Kinematic || known.Holds != sender && known.HoldsUntil > now
+            || Vector2.Distance(body.Position, state.Position) > LongestPush) return;
+        (known.Holds, known.HoldsUntil) = (sender, now + WorldBodyReplication.ClientAuthorityGrace);
+        body.GlideTo(state.Position, state.Rotation);
+        (body.Velocity, body.AngularVelocity) = (state.Velocity, state.AngularVelocity);
+        body.WakeUp();
+    }
+}

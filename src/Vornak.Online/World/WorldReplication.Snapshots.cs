@@ -1,0 +1,118 @@
+using Vornak.Engine.Physics;
+
+namespace Vornak.Online;
+
+// The host tells where things are: in each physics step those that have moved, and now and then all.
+public sealed partial class WorldReplication
+{
+    const double FullSnapshotInterval = 3;
+
+    /// <summary>Seconds for which news are told again: packets get lost, and nothing else would tell where a thing has come to rest.</summary>
+    const double RepeatTime = 0.5;
+
+    /// <summary>Full snapshots that still name a thing which came about in play and is gone.</summary>
+    const int MostFarewells = 10;
+
+    double nextFullWorldSnapshot;
+    int worldSnapshotSequence;
+
+    /// <summary>The last one that was applied; null before the first.</summary>
+    int? lastReceivedWorldSnapshotSequence;
+
+    readonly List<WorldBodySnapshot> news = [];
+
+    // ---- On the host ----
+
+    /// <summary>For whoever has just come.</summary>
+    void TellAll() => nextFullWorldSnapshot = 0;
+
+    /// <summary>Since the scene or the session began: snapshots, and bodies told of in them.</summary>
+    public (int Packets, int States) Sent { get; private set; }
+
+    void SendWorldSnapshot()
+    {
+        if (BuildWorldSnapshot() is not { } snapshot) return;
+        MultiplayerSession.Send(snapshot, 0);
+        Sent = (Sent.Packets + 1, Sent.States + snapshot.Bodies.Length);
+    }
+
+    WorldSnapshotPacket? BuildWorldSnapshot()
+    {
+        worldSnapshotSequence++;
+        double now = Time.UnscaledNow;
+        bool isFull = now >= nextFullWorldSnapshot;
+        if (isFull) nextFullWorldSnapshot = now + FullSnapshotInterval;
+        news.Clear();
+        foreach (WorldBody known in bodies.All)
+            if (known.Door is null && (isFull || MayHaveNews(known, now))) Tell(known, isFull, now);
+        return isFull || news.Count > 0 ? new(MultiplayerSession.SnapshotEpoch, worldSnapshotSequence, [.. news], paths.Clock) : null;
+    }
+
+    /// <summary>Nothing new comes from what goes on sleeping or stays away.</summary>
+    static bool MayHaveNews(WorldBody known, double now) =>
+        known.Told is not { Awake: false } told || told.Destroyed != known.Body.IsRemoved || known.Body.IsAwake || now - known.ChangedAt < RepeatTime;
+
+    void Tell(WorldBody known, bool isFull, double now)
+    {
+        WorldBodySnapshot state = CaptureWorldBodyState(known);
+        if (known.Told is not { } told || !told.WireEquals(state)) (known.Told, known.ChangedAt) = (state, now);
+        if (isFull || now - known.ChangedAt < RepeatTime) news.Add(state);
+        if (isFull && state.Destroyed && !known.IsOfLevel && ++known.Farewells == MostFarewells) bodies.Forget(known);
+    }
+
+    static WorldBodySnapshot CaptureWorldBodyState(WorldBody known)
+    {
+        if (known.Body == null) return new() { Id = known.WireId, Destroyed = true };
+        RigidBody body = known.Body;
+        bool isHeld = known.Holder != null;
+        return new()
+        {
+            Id = known.WireId,
+            IsCrate = known.Crate != null,
+            CratePrefabId = known.CratePrefabId,
+            Position = body.Position,
+            Rotation = body.Rotation,
+            Velocity = body.Velocity,
+            AngularVelocity = body.AngularVelocity,
+            GravityScale = body.GravityScale,
+            Constraints = body.Constraints,
+            BodyType = body.Type,
+            Simulated = body.Simulated,
+            Awake = body.IsAwake,
+            SafetyRailing = known.IsRailing,
+            SafetyRailingAttached = known.IsRailing && isHeld,
+            IsVehiclePart = known.VehiclePart != null,
+            VehiclePartHealth = known.VehiclePart?.health ?? 0,
+            VehicleHealth = known.VehiclePart?.vehicle.health ?? 0,
+            VehicleEngineDisabled = known.VehiclePart is { vehicle.engineDisabled: true },
+            VehicleJointAttached = known.VehiclePart != null && isHeld,
+            IsDroppedWeapon = known.Weapon != null,
+            WeaponId = NetworkWireId.FromString(known.Weapon?.stats?.name),
+            Ammo = known.Weapon?.ammoAmount ?? 0
+        };
+    }
+
+    // ---- On a client ----
+
+    void TakeWorldSnapshot()
+    {
+        if (!MultiplayerSession.TryTakeWorldSnapshot(out WorldSnapshotPacket snapshot) || !MultiplayerSession.IsSnapshotEpochCurrent(snapshot.SceneEpoch)) return;
+        if (lastReceivedWorldSnapshotSequence is { } last && !WorldSnapshotPacket.IsNewer(snapshot.Sequence, last)) return;
+        lastReceivedWorldSnapshotSequence = snapshot.Sequence;
+        if (snapshot.SampleTime is { } time) paths.Observe(time, Time.RealNow);
+        foreach (WorldBodySnapshot state in snapshot.Bodies) Take(state, snapshot.SampleTime ?? paths.Clock);
+    }
+
+    void Take(in WorldBodySnapshot state, float sampleTime)
+    {
+        WorldBody? known = bodies.FindBody(state.Id);
+        if (state.Destroyed)
+        {
+            if (known != null) End(known);
+            return;
+        }
+        if (known is { IsEnded: true } || !state.IsFinite) return;
+        if (known == null || known.Body == null) known = MakeCrate(state);
+        if (known != null) bodies.ApplyAuthoritativeState(known, state, sampleTime);
+    }
+}

@@ -1,0 +1,40 @@
+using Vornak.Engine.Scenes;
+using Vornak.Online;
+
+namespace Vornak.Peer;
+
+/// <summary>Sees the loose things of the level, where they lie and how they get there.</summary>
+sealed class Surveyor
+{
+    /// <summary>By their names.</summary>
+    readonly Dictionary<string, Way> ways = [];
+
+    sealed class Way
+    {
+        public float X, Y, Longest;
+    }
+
+    static IEnumerable<WorldBody> Things => WorldReplication.Instance!.bodies.All.Where(static thing => thing.Body is { IsRemoved: false, Owner.IsActive: true });
+
+    public void Forget() => ways.Clear();
+
+    /// <summary>When everything has its place in this frame.</summary>
+    public void Look()
+    {
+        foreach (WorldBody thing in Things)
+        {
+            (float x, float y) = (thing.Body.Transform.Position.X, thing.Body.Transform.Position.Y);
+            if (!ways.TryGetValue(thing.Id, out Way? way)) ways[thing.Id] = way = new() { X = x, Y = y };
+            way.Longest = Math.Max(way.Longest, MathF.Sqrt((x - way.X) * (x - way.X) + (y - way.Y) * (y - way.Y)) / Time.UnscaledDelta);
+            (way.X, way.Y) = (x, y);
+        }
+    }
+
+    public object Report() => new
+    {
+        Things = Things.ToDictionary(static thing => thing.WireId,
+            thing => new { thing.Id, thing.Body.Position.X, thing.Body.Position.Y, Angle = thing.Body.Rotation, thing.Body.IsAwake, Fastest = ways.GetValueOrDefault(thing.Id)?.Longest ?? 0 }),
+        Snapshots = WorldReplication.Instance!.Sent.Packets,
+        States = WorldReplication.Instance.Sent.States
+    };
+}
