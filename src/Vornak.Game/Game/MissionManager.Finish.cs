@@ -100,7 +100,7 @@ public sealed partial class MissionManager
 
     static string Percent(float share) => $"{Maths.Round(share * 100)}%";
 
-    static (int Rank, string Hint) Grade(float performance, bool killedAll, bool hasSwapLeft, bool isHard) => performance switch
+    internal static (int Rank, string Hint) Grade(float performance, bool killedAll, bool hasSwapLeft, bool isHard) => performance switch
     {
         < 0.75f => (RankD, "Your performance is undesirable."),
         < 0.85f => (RankC, "You can do better."),

@@ -3,24 +3,27 @@ using System.Text.Json;
 namespace Vornak.Mobile;
 
 /// <summary>
-/// English texts and their Korean. One that ends in a blank or a colon is a beginning too: what follows it, such as a number,
-/// stays as it is.
+/// English texts and their Korean. One that ends in a blank or a colon also begins longer texts, and one that begins with a
+/// blank or a new line also ends them: the number or name beside it stays as it is.
 /// </summary>
 sealed class VornakTranslationCatalog
 {
     readonly Dictionary<string, string> enToKo = new(StringComparer.Ordinal);
 
     /// <summary>Longest first.</summary>
-    readonly List<(string English, string Korean)> prefixes = [];
+    readonly (string English, string Korean)[] prefixes, endings;
 
     /// <summary>Where two files know a text, the later one counts.</summary>
     public VornakTranslationCatalog(params string[] resources)
     {
         foreach (string resource in resources) LoadCatalog(resource);
-        prefixes.AddRange(enToKo.Where(static e => e.Key.Length > 2 && e.Key[^1] is ' ' or ':').Select(static e => (e.Key, e.Value)));
-        prefixes.Sort(static (a, b) => b.English.Length - a.English.Length);
+        prefixes = Parts(static english => english[^1] is ' ' or ':');
+        endings = Parts(static english => english[0] is ' ' or '\n');
         Log.Information($"[QV Vornak Language] Loaded {enToKo.Count} English/Korean strings.");
     }
+
+    (string, string)[] Parts(Func<string, bool> isPart) =>
+        [.. from entry in enToKo where entry.Key.Length > 2 && isPart(entry.Key) orderby entry.Key.Length descending select (entry.Key, entry.Value)];
 
     void LoadCatalog(string resource)
     {
@@ -46,10 +49,10 @@ sealed class VornakTranslationCatalog
     /// <summary>An unknown text stays English.</summary>
     public string Translate(string source)
     {
-        if (source.Length == 0) return source;
         if (enToKo.TryGetValue(source, out string? korean)) return korean;
-        foreach ((string english, string beginning) in prefixes)
-            if (source.StartsWith(english, StringComparison.Ordinal)) return beginning + source[english.Length..];
-        return source;
+        (string? English, string? Korean) begin = Array.Find(prefixes, p => source.StartsWith(p.English, StringComparison.Ordinal));
+        string rest = source[(begin.English?.Length ?? 0)..];
+        (string? English, string? Korean) end = Array.Find(endings, e => rest.EndsWith(e.English, StringComparison.Ordinal));
+        return begin.Korean + rest[..^(end.English?.Length ?? 0)] + end.Korean;
     }
 }

@@ -14,9 +14,11 @@ public sealed class LanguageTests
     [InlineData("CREDITS", "제작진")]
     [InlineData("Health: 200", "체력: 200")]
     [InlineData("Damaged Go-Kart 3", "파손된 카트 3")]
-    [InlineData("12 deaths", "12 deaths")]
+    [InlineData("12 deaths", "12번 사망")]
+    [InlineData("Pistol, 8 rounds", "권총, 8발")]
+    [InlineData("Nobody", "Nobody")]
     [InlineData("", "")]
-    public void Whole_texts_and_known_beginnings_are_translated(string english, string korean)
+    public void Whole_texts_are_translated_and_known_beginnings_and_ends(string english, string korean)
     {
         Assert.Equal(english, VornakLocalizationRuntime.Translate(english));
         VornakLocalizationRuntime.SetLanguage("KO");
