@@ -18,6 +18,9 @@ sealed class Fighter
     /// <summary>At whose chest the pointer is; 0 for nobody.</summary>
     ushort target;
 
+    /// <summary>Or a place at which it is. The camera gives way to the pointer, so that it must be put there again and again.</summary>
+    Vector2? pointedAt;
+
     float lost, healthBefore;
     BodyScript? bodyBefore;
     bool wasAlive;
@@ -57,8 +60,8 @@ sealed class Fighter
                 body.rb.Velocity = Vector2.Zero;
                 break;
             case "hold": LocalPlayerReplication.ApplyLobbyLoadout(body, rest[(words[1].Length + 1)..]); break;
-            case "aim": target = ushort.Parse(words[2], CultureInfo.InvariantCulture); break;
-            case "point": ScriptedInput.Point(Camera.Main!.WorldToScreen(new(float.Parse(words[2], CultureInfo.InvariantCulture), float.Parse(words[3], CultureInfo.InvariantCulture)))); break;
+            case "aim": (target, pointedAt) = (ushort.Parse(words[2], CultureInfo.InvariantCulture), null); break;
+            case "point": pointedAt = new(float.Parse(words[2], CultureInfo.InvariantCulture), float.Parse(words[3], CultureInfo.InvariantCulture)); break;
             case "forge": Forge(ushort.Parse(words[2], CultureInfo.InvariantCulture)); break;
             case "do": ScriptedInput.Tap(PlayerScript.player!.keys[words[2]]); break;
             case "forget":
@@ -100,8 +103,8 @@ sealed class Fighter
             deaths += wasAlive && !body.isAlive ? 1 : 0;
         }
         (bodyBefore, healthBefore, wasAlive) = (body, body.health, body.isAlive);
-        if (NetworkAvatarManager.RemoteBodyForPeer(target) is { } other && Camera.Main is { } view)
-            ScriptedInput.Point(view.WorldToScreen(other.limbs[BodyScript.Chest].Transform.Position));
+        Vector2? goal = pointedAt ?? NetworkAvatarManager.RemoteBodyForPeer(target)?.limbs[BodyScript.Chest].Transform.Position;
+        if (goal is { } place && Camera.Main is { } view) ScriptedInput.Point(view.WorldToScreen(place));
     }
 
     public object? Report() => Body is not { } body || PlayerScript.player is not { } player ? null : new

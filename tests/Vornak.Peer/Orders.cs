@@ -23,6 +23,7 @@ sealed class Orders
     readonly Watcher watcher = new();
     readonly Fighter fighter = new();
     readonly Surveyor surveyor = new();
+    readonly Caretaker caretaker = new();
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
@@ -32,7 +33,7 @@ sealed class Orders
     public Orders(string playerName, string directory, TextWriter answers)
     {
         (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
-        witness = new(numbers, watcher, fighter, surveyor);
+        witness = new(numbers, watcher, fighter, surveyor, caretaker);
         SceneList.Loaded += Begin;
     }
 
@@ -71,6 +72,7 @@ sealed class Orders
             Orders.LookForLobby();
             Orders.numbers.Send();
             Orders.fighter.Watch();
+            Orders.caretaker.Look();
         }
 
         protected override void AfterFrame()
@@ -111,6 +113,7 @@ sealed class Orders
                 break;
             case "body": fighter.Obey(words, rest); break;
             case "survey": surveyor.Forget(); break;
+            case "light": Caretaker.Light(words[1], words[2]); break;
             case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;
             case "activate": Activation.Send(Number(rest)); break;
             case "say": MultiplayerSession.SendChat(rest); break;

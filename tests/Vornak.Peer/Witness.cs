@@ -16,12 +16,13 @@ sealed class Witness
     readonly Watcher watcher;
     readonly Fighter fighter;
     readonly Surveyor surveyor;
+    readonly Caretaker caretaker;
     readonly List<string> scenes = [];
     int errors;
 
-    public Witness(Numbers numbers, Watcher watcher, Fighter fighter, Surveyor surveyor)
+    public Witness(Numbers numbers, Watcher watcher, Fighter fighter, Surveyor surveyor, Caretaker caretaker)
     {
-        (this.numbers, this.watcher, this.fighter, this.surveyor) = (numbers, watcher, fighter, surveyor);
+        (this.numbers, this.watcher, this.fighter, this.surveyor, this.caretaker) = (numbers, watcher, fighter, surveyor, caretaker);
         SceneList.Loaded += scene => scenes.Add(scene.Name);
         Log.Written += line => errors += line.Kind is LogKind.Information or LogKind.Warning ? 0 : 1;
     }
@@ -45,6 +46,7 @@ sealed class Witness
         Errors = errors,
         Fight = fighter.Report(),
         World = surveyor.Report(),
+        Place = caretaker.Report(),
         Megabytes = Environment.WorkingSet >> 20
     });
 }

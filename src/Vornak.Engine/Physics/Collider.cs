@@ -91,6 +91,13 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Touches something solid now.</summary>
     public bool IsTouching => SolidTouches > 0;
     internal int SolidTouches { get; set; }
+
+    /// <summary>Adds what solid things touch it now, and where.</summary>
+    public void GetContacts(List<Contact> into)
+    {
+        if (IsTouching) ContactPairs.Find(this, into);
+    }
+
     internal List<Piece> Pieces => pieces;
 
     /// <summary>Those that pass through this one.</summary>

@@ -135,6 +135,17 @@ static class ContactPairs
 
     static Vector2 VelocityOf(Collider collider) => collider.Body?.Velocity ?? default;
 
+    /// <summary>The solid touches that a collider has now, as it sees them.</summary>
+    public static void Find(Collider collider, List<Contact> into)
+    {
+        foreach (Touch touch in touches)
+        {
+            if (touch.IsTrigger || touch.Native == null || touch.A != collider && touch.B != collider) continue;
+            touch.Contact = Describe(touch);
+            into.Add(Seen(touch, touch.A == collider));
+        }
+    }
+
     // ---- Around the step ----
 
     public static void Float()

@@ -141,7 +141,7 @@ public sealed class DroneScript : Component, IFromLevel
         if (health < 0) Break();
     }
 
-    void Break()
+    internal void Break()
     {
         Get<SpriteRenderer>()!.Sprite = deadSprite;
         foreach (SceneObject part in deactiveOnDeath) part.Active = false;

@@ -43,11 +43,13 @@ public sealed partial class MissionManager : Component
     public void EnemyKilled()
     {
         MissionCall call = new() { Mission = this };
-        GameHooks.EnemyKilled.Run(ref call, static (ref c) =>
-        {
-            c.Mission.killAmount++;
-            c.Mission.ShowKills();
-        });
+        GameHooks.EnemyKilled.Run(ref call, static (ref c) => c.Mission.SetKills(c.Mission.killAmount + 1, c.Mission.totalEnemyCount));
+    }
+
+    internal void SetKills(int kills, int enemies)
+    {
+        (killAmount, totalEnemyCount) = (kills, enemies);
+        ShowKills();
     }
 
     void ShowKills() => killsText.Text = $"Enemies: {totalEnemyCount - killAmount}/{totalEnemyCount}";

@@ -15,10 +15,15 @@ public sealed partial class WeaponScript
     static void BreakLamp(in RayHit hit)
     {
         WeaponHooks.LampShot(hit);
-        hit.Object.Remove();
-        Sound.Play(Resources.Load<AudioClip>("Sounds/LightBreak"), hit.Point);
-        Resources.Load<Template>("Spawnables/LampShards")?.Create(hit.Point);
-        Resources.Load<Template>("Spawnables/Shock")?.Create(hit.Object.Transform.Position).Remove(15);
+        ShatterLamp(hit.Object, hit.Point);
+    }
+
+    internal static void ShatterLamp(SceneObject lamp, Vector2 point)
+    {
+        lamp.Remove();
+        Sound.Play(Resources.Load<AudioClip>("Sounds/LightBreak"), point);
+        Resources.Load<Template>("Spawnables/LampShards")?.Create(point);
+        Resources.Load<Template>("Spawnables/Shock")?.Create(lamp.Transform.Position).Remove(15);
     }
 
     void HitThing(in RayHit hit)

@@ -51,6 +51,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         NetworkAvatarManager.AttachHooks();
         WorldReplication.AttachVehicles();
         WorldHooks.Attach();
+        WorldReplication.AttachSurroundings();
     }
 
     protected override void Created()

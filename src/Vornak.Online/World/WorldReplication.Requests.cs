@@ -9,7 +9,7 @@ public sealed partial class WorldReplication
     const float LongestPush = 3;
 
     /// <summary>Of a single request.</summary>
-    const float MostDamage = 100;
+    internal const float MostDamage = 100;
 
     /// <summary>Health of crates that this player has taken since the last packet.</summary>
     readonly Dictionary<ulong, float> damage = [];

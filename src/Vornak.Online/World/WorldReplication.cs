@@ -16,7 +16,7 @@ public sealed partial class WorldReplication : Component
 
     internal readonly WorldBodyReplication bodies;
 
-    public WorldReplication() => bodies = new(this);
+    public WorldReplication() => (bodies, environment, fires) = (new(this), new(this), new(this));
 
     public static WorldReplication? Instance { get; private set; }
 
@@ -45,10 +45,12 @@ public sealed partial class WorldReplication : Component
 
     void UpdateHostFrame()
     {
+        UpdateHostSurroundings();
     }
 
     void UpdateClientFrame()
     {
+        UpdateClientSurroundings();
     }
 
     protected override void Step()
@@ -94,7 +96,11 @@ public sealed partial class WorldReplication : Component
     }
 
     /// <summary>Finds and names the things of the scene, in the same order on every device. The <see cref="role"/> is known by then.</summary>
-    void DiscoverScene() => bodies.RefreshWorldBodies();
+    void DiscoverScene()
+    {
+        bodies.RefreshWorldBodies();
+        DiscoverSurroundings();
+    }
 
     /// <summary>The level goes on as if it had never been shared.</summary>
     void RestoreWorld()
@@ -103,6 +109,7 @@ public sealed partial class WorldReplication : Component
         (worldSnapshotSequence, lastReceivedWorldSnapshotSequence, nextFullWorldSnapshot) = (0, null, 0);
         Sent = default;
         paths = new();
+        RestoreSurroundings();
     }
 
     /// <summary>Nothing of the last one counts.</summary>

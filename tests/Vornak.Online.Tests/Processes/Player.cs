@@ -16,7 +16,7 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, Survey World, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, Survey World, Surroundings Place, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
@@ -31,6 +31,11 @@ public sealed partial class Player(string name, PartyProcess process)
 
     /// <param name="Snapshots">Sent by this player, and things told of in them.</param>
     public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);
+
+    /// <summary>Doors, lamps and fires by their places.</summary>
+    /// <param name="Shatters">Lamps that broke before this player's eyes.</param>
+    public sealed record Surroundings(
+        string[] Doors, int UsedButtons, int Locks, string[] Lamps, string[] Fires, float Gravity, float Rain, string Kills, bool IsFinished, int Shatters);
 
     public string Name => name;
     public PartyProcess Process => process;

@@ -19,4 +19,13 @@ public static class Activation
         for (int i = first; i < end; i++) receivers[i].Send("Activate", id);
         receivers.RemoveRange(first, end - first);
     }
+
+    /// <summary>Everything that reacts to a number: such components keep their own in a field "id".</summary>
+    public static List<Component> ReceiversOf(int id)
+    {
+        List<SceneObject> tagged = [];
+        Find.AllWithTag(Tag, tagged);
+        return [.. tagged.SelectMany(static o => o.Components).Where(c =>
+            c.GetType().GetMethod("Activate", [typeof(int)]) != null && id.Equals(c.GetType().GetField("id")?.GetValue(c)))];
+    }
 }

@@ -22,14 +22,26 @@ public sealed class ButtonScript : Component, IFromLevel
 
     void Press()
     {
-        Activation.Send(id);
-        Sound.Play(activateSound, Transform.Position, pitchShift: false);
+        Act();
         if (activateOnce) UseUp();
     }
 
-    void UseUp()
+    internal void Act()
+    {
+        Activation.Send(id);
+        Click();
+    }
+
+    internal void Click() => Sound.Play(activateSound, Transform.Position, pitchShift: false);
+
+    internal void UseUp()
     {
         Remove();
+        ShowUsed();
+    }
+
+    internal void ShowUsed()
+    {
         SceneObject face = Transform.Child(0).Owner;
         face.Get<SpriteRenderer>()!.Sprite = Resources.Load<Sprite>("Spawnables/buttonInactive");
         face.Get<PointLight>()!.Color = new(1, 0, 0);

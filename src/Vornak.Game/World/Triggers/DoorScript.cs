@@ -63,6 +63,11 @@ public sealed class DoorScript : Component, IFromLevel
     {
         rb.Position = goal;
         rb.Velocity = Vector2.Zero;
+        Stop();
+    }
+
+    public void Stop()
+    {
         hasStopped = true;
         source.Stop();
         Sound.Play(endSound, Transform.Position, pitchShift: false, follow: Transform);

@@ -24,10 +24,21 @@ public sealed class QDoorOpen : Component
 
     void LookForKey()
     {
-        if (!QVInput.GetKeyDown(Key.Q)) return;
-        if (Vector2.Distance(PlayerScript.player!.bodyScript.Transform.Position, Transform.Position) >= Reach) return;
+        if (QVInput.GetKeyDown(Key.Q) && IsInReach(PlayerScript.player!.bodyScript)) Open();
+    }
+
+    internal bool IsInReach(BodyScript body) => Vector2.Distance(body.Transform.Position, Transform.Position) < Reach;
+
+    internal void Open()
+    {
+        PutAway();
+        Get<DoorScript>()!.Activate(LockedDoor);
+    }
+
+    /// <summary>The door has no lock any more.</summary>
+    internal void PutAway()
+    {
         Remove();
         keyIcon.Active = false;
-        Get<DoorScript>()!.Activate(LockedDoor);
     }
 }

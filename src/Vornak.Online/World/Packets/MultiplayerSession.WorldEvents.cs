@@ -28,6 +28,11 @@ public static partial class MultiplayerSession
     static bool ReceiveWorldFire(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldFires, sender, WorldFirePacket.Read, payload);
     static bool ReceiveMissionFinished(ushort sender, ArraySegment<byte> payload) => Enqueue(MissionEnds, sender, MissionFinishedPacket.Read, payload);
 
+    internal static void ForgetWorldEvents()
+    {
+        lock (statusLock) ClearWorldEventsLocked();
+    }
+
     static void ClearWorldEventsLocked()
     {
         WorldInteractions.Clear();

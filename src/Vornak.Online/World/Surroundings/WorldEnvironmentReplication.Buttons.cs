@@ -1,0 +1,154 @@
+using Vornak.Engine.Input;
+using Vornak.Input;
+using Vornak.Player;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+/// <summary>Its button does its work once, for everybody together.</summary>
+public sealed class PermanentOneTimeButton : Component;
+
+// Only the host presses buttons and opens locks. One that works once in play can be used again in a lobby, after a while.
+public sealed partial class WorldEnvironmentReplication
+{
+    /// <summary>How far away from a button a player may be on the host's screen.</summary>
+    const float ButtonReach = 5;
+
+    /// <summary>Seconds until a button can be pressed again; the first for those that work once.</summary>
+    const double OnceCooldown = 1, ButtonCooldown = 0.15;
+
+    /// <summary>From which a used button is offered again.</summary>
+    const float PromptReach = 2;
+
+    /// <summary>In the record of a level's button.</summary>
+    const int PermanentMode = 2;
+
+    sealed class WorldButton(ulong id, ButtonScript button)
+    {
+        public ulong Id => id;
+        public ButtonScript Button => button;
+
+        /// <summary>In this session: counted by the host, told to clients.</summary>
+        public uint Activations;
+        public double NextActivation;
+
+        public bool IsUsedUp => button == null || button.activateOnce && Activations > 0;
+        public bool CanReactivate => Time.UnscaledNow >= NextActivation && button.Get<PermanentOneTimeButton>() == null;
+    }
+
+    sealed record WorldLock(ulong Id, QDoorOpen Opener);
+
+    readonly WorldRegistry<ButtonScript, WorldButton> buttons = new(static (id, button) => new(id, button));
+    readonly WorldRegistry<QDoorOpen, WorldLock> locks = new(static (id, opener) => new(id, opener));
+
+    /// <summary>The used button before the player, which the key works once more.</summary>
+    WorldButton? promptButton;
+
+    static WorldEnvironmentReplication Environment => WorldReplication.Instance!.environment;
+
+    static void AttachButtons()
+    {
+        TriggerHooks.ButtonMode = static (button, mode) =>
+        {
+            button.activateOnce = mode > 0;
+            if (mode == PermanentMode) button.Owner.Add<PermanentOneTimeButton>();
+        };
+        TriggerHooks.ButtonPressed.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (!MultiplayerSession.IsInLobby || Environment.buttons.Find(call.Button) is not { } known) return true;
+            if (WorldReplication.IsClient) Ask(new(InteractionType.ButtonActivate, known.Id));
+            else if (!known.IsUsedUp) Press(known);
+            return false;
+        });
+        DoorHooks.OpenerFrame.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (!WorldReplication.IsClient) return true;
+            if (QVInput.GetKeyDown(Key.Q) && NetworkAvatarManager.LocalBody is { isAlive: true } body && call.Opener.IsInReach(body) && Environment.locks.Find(call.Opener) is { } known)
+                Ask(new(InteractionType.DoorActivate, known.Id));
+            return false;
+        });
+    }
+
+    static void Ask(WorldInteractionPacket packet) => MultiplayerSession.Send(packet, MultiplayerSession.HostPeerId);
+
+    void FillButtons()
+    {
+        buttons.Fill(world, Find.All<ButtonScript>(includeInactive: true));
+        locks.Fill(world, Find.All<QDoorOpen>(includeInactive: true));
+    }
+
+    /// <summary>Whoever plays alone has used them up.</summary>
+    void RestoreButtons()
+    {
+        foreach (WorldButton known in buttons.All)
+        {
+            if (known.Button != null && known.IsUsedUp) UseUp(known.Button);
+            (known.Activations, known.NextActivation) = (0, 0);
+        }
+        promptButton = null;
+    }
+
+    static void UseUp(ButtonScript button)
+    {
+        button.UseUp();
+        PlayerScript.player?.buttons = null;
+    }
+
+    // ---- On the host ----
+
+    static void Press(WorldButton known)
+    {
+        known.NextActivation = Time.UnscaledNow + (known.Button.activateOnce ? OnceCooldown : ButtonCooldown);
+        known.Activations++;
+        known.Button.Act();
+        if (known.Button.activateOnce) known.Button.ShowUsed();
+    }
+
+    internal void ApplyButtonActivation(ulong id, ushort peer)
+    {
+        if (buttons.Find(id) is not { } known || known.Button == null || Time.UnscaledNow < known.NextActivation) return;
+        if (Asking(peer) is { } body && Vector2.Distance(body.Transform.Position, known.Button.Transform.Position) <= ButtonReach && (!known.IsUsedUp || known.CanReactivate)) Press(known);
+    }
+
+    internal void ApplyDoorActivation(ulong id, ushort peer)
+    {
+        if (locks.Find(id)?.Opener is { IsRemoved: false } opener && Asking(peer) is { } body && opener.IsInReach(body)) opener.Open();
+    }
+
+    /// <summary>The player who wants something; nobody when he is dead.</summary>
+    static BodyScript? Asking(ushort peer) =>
+        (peer == MultiplayerSession.LocalPeerId ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peer)) is { isAlive: true } body ? body : null;
+
+    /// <summary>Locks are told among the buttons: they are there or not.</summary>
+    EnvironmentButtonState[] CaptureButtons() =>
+    [
+        .. buttons.All.Select(static known => new EnvironmentButtonState(known.Id, known.Button != null, known.Activations)),
+        .. locks.All.Select(static known => new EnvironmentButtonState(known.Id, known.Opener != null, 0))
+    ];
+
+    // ---- On a client ----
+
+    void ApplyButtonState(in EnvironmentButtonState state)
+    {
+        if (locks.Find(state.Id) is { } known && known.Opener != null && !state.Active) known.Opener.PutAway();
+        if (buttons.Find(state.Id) is not { } pressed || pressed.Button == null) return;
+        if (IsKnown && state.Activations > pressed.Activations) pressed.Button.Click();
+        pressed.Activations = state.Activations;
+        if (!state.Active) UseUp(pressed.Button);
+        else if (pressed.IsUsedUp) pressed.Button.ShowUsed();
+    }
+
+    // ---- The key ----
+
+    /// <summary>Each frame on all devices, after the zones: their prompt comes first.</summary>
+    void UpdateButtonReactivationPrompt(BodyScript? body)
+    {
+        promptButton = promptZone != null || body == null ? null : buttons.All.FirstOrDefault(known =>
+            known.Button != null && known.IsUsedUp && known.CanReactivate && Vector2.Distance(known.Button.Transform.Position, body.Transform.Position) <= PromptReach);
+        if (promptButton == null || !IsUseKeyDown) return;
+        if (WorldReplication.IsClient) Ask(new(InteractionType.ButtonActivate, promptButton.Id));
+        else Press(promptButton);
+    }
+
+    static bool IsUseKeyDown => PlayerScript.player is { } player && QVInput.GetKeyDown(player.keys["Use"]);
+}

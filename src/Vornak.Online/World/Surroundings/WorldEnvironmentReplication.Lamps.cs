@@ -1,0 +1,79 @@
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using Vornak.World;
+
+namespace Vornak.Online;
+
+// Whoever shoots a lamp breaks it at once, and tells. The host tells everybody else, and those who come later.
+public sealed partial class WorldEnvironmentReplication
+{
+    const string LampTag = "Lamp";
+
+    /// <summary>Bullets hit the outside of a lamp. Told with its own place, which is further in, it broke long ago.</summary>
+    const float Middle = 0.1f;
+
+    sealed class WorldLamp(ulong id, PointLight light)
+    {
+        public ulong Id => id;
+        public PointLight Light => light;
+        public Vector2 Place { get; } = light.Transform.Position;
+
+        /// <summary>As it burns when it is on.</summary>
+        public float Intensity { get; } = light.Intensity;
+        public bool HasSwitch;
+
+        /// <summary>One that is only switched off is whole.</summary>
+        public bool IsBroken => light == null || light.Get<Collider>() == null;
+    }
+
+    readonly WorldRegistry<PointLight, WorldLamp> lamps = new(static (id, light) => new(id, light), static light => light.Get<Collider>()!);
+
+    static void AttachLamps() => WeaponHooks.LampShot = static hit =>
+    {
+        if (MultiplayerSession.IsInLobby && hit.Object.Get<PointLight>() is { } light && Environment.lamps.Find(light) is { } known)
+            MultiplayerSession.Send(Broken(known, hit.Point), WorldReplication.IsClient ? MultiplayerSession.HostPeerId : (ushort)0);
+    };
+
+    static WorldInteractionPacket Broken(WorldLamp known, Vector2 point) => new(InteractionType.LampBreak, known.Id) { Position = point };
+
+    void FillLamps()
+    {
+        lamps.Fill(world, Find.All<PointLight>(includeInactive: true).Where(static light => light.Owner.Tag == LampTag && light.Get<Collider>() != null));
+        foreach (LampSwitch control in Find.All<LampSwitch>(includeInactive: true))
+            foreach (PointLight light in control.lamps)
+                if (lamps.Find(light) is { } known) known.HasSwitch = true;
+    }
+
+    // ---- On the host ----
+
+    internal void ApplyClientLampBreak(ulong id, Vector2 point)
+    {
+        if (lamps.Find(id) is not { IsBroken: false } known) return;
+        ApplyRemoteLampBreak(id, point);
+        MultiplayerSession.Send(Broken(known, point), 0);
+    }
+
+    internal void SendLampHistory(ushort peer)
+    {
+        foreach (WorldLamp known in lamps.All)
+            if (known.IsBroken) MultiplayerSession.Send(Broken(known, known.Place), peer);
+    }
+
+    EnvironmentLampPowerState[] CaptureLamps() =>
+        [.. lamps.All.Where(static known => known is { HasSwitch: true, IsBroken: false }).Select(static known => new EnvironmentLampPowerState(known.Id, known.Light.Active, known.Intensity, known.Light.Color))];
+
+    // ---- On all ----
+
+    internal void ApplyRemoteLampBreak(ulong id, Vector2 point)
+    {
+        if (lamps.Find(id) is not { IsBroken: false } known) return;
+        if (Vector2.Distance(point, known.Place) < Middle) known.Light.Owner.Remove();
+        else WeaponScript.ShatterLamp(known.Light.Owner, point);
+    }
+
+    void ApplyLampState(in EnvironmentLampPowerState state)
+    {
+        if (lamps.Find(state.Id) is not { IsBroken: false } known || !float.IsFinite(state.Intensity)) return;
+        (known.Light.Active, known.Light.Intensity, known.Light.Color) = (state.Powered, state.Intensity, state.Color);
+    }
+}

@@ -1,0 +1,98 @@
+using Vornak.Game;
+
+namespace Vornak.Online;
+
+// What players ask of the host, and how those who come later learn what has happened before.
+public sealed partial class WorldReplication
+{
+    /// <summary>Seconds until a client asks again for the world's history: a host who still loads the scene has none.</summary>
+    const double HistoryInterval = 3;
+
+    internal readonly WorldDoorReplication doors = new();
+    internal readonly WorldEnvironmentReplication environment;
+    internal readonly WorldFireReplication fires;
+
+    double nextHistoryRequest;
+
+    internal static void AttachSurroundings()
+    {
+        WorldDoorReplication.Attach();
+        WorldEnvironmentReplication.Attach();
+        WorldFireReplication.Attach();
+        MissionEndReplication.Attach();
+    }
+
+    void DiscoverSurroundings()
+    {
+        doors.Fill(this);
+        environment.Fill();
+        // News of the scene before; what has happened in this one comes with its history.
+        if (IsClient) MultiplayerSession.ForgetWorldEvents();
+    }
+
+    void RestoreSurroundings()
+    {
+        doors.Restore();
+        environment.Restore();
+        fires.Restore();
+        nextHistoryRequest = 0;
+    }
+
+    // ---- On the host ----
+
+    /// <summary>Whoever leaves a scene has nothing to tell of it any more: clients may be in the next one already.</summary>
+    static bool IsLeaving => SceneLoader.main is { isLoading: true };
+
+    void UpdateHostSurroundings()
+    {
+        environment.UpdatePrompts();
+        MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, ApplyWorldInteraction);
+        if (IsLeaving) return;
+        environment.TakeVisits();
+        fires.SendNew();
+        doors.UpdateHost();
+        environment.SendChanges();
+    }
+
+    void ApplyWorldInteraction(ushort peer, WorldInteractionPacket asked)
+    {
+        if (IsLeaving) return;
+        switch (asked.InteractionType)
+        {
+            case InteractionType.ButtonActivate: environment.ApplyButtonActivation(asked.TargetId, peer); break;
+            case InteractionType.DoorActivate: environment.ApplyDoorActivation(asked.TargetId, peer); break;
+            case InteractionType.ZoneActivate: environment.ApplyZoneActivation(asked.TargetId, peer, asked.Manual); break;
+            case InteractionType.DroneDamage: environment.ApplyDroneDamage(asked.TargetId, asked.Damage); break;
+            case InteractionType.LampBreak: environment.ApplyClientLampBreak(asked.TargetId, asked.Position); break;
+            case InteractionType.WorldHistoryRequest: SendHistory(peer); break;
+        }
+    }
+
+    void SendHistory(ushort peer)
+    {
+        TellAll();
+        environment.SendFullEnvironment(peer);
+        environment.SendLampHistory(peer);
+        fires.SendAll(peer);
+    }
+
+    // ---- On a client ----
+
+    void UpdateClientSurroundings()
+    {
+        environment.UpdatePrompts();
+        if (!environment.IsKnown && Time.UnscaledNow >= nextHistoryRequest)
+        {
+            nextHistoryRequest = Time.UnscaledNow + HistoryInterval;
+            MultiplayerSession.Send(new WorldInteractionPacket(InteractionType.WorldHistoryRequest), MultiplayerSession.HostPeerId);
+        }
+        MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, (_, told) =>
+        {
+            if (told.InteractionType == InteractionType.LampBreak) environment.ApplyRemoteLampBreak(told.TargetId, told.Position);
+        });
+        MultiplayerSession.TakeAll<WorldEnvironmentPacket>(MultiplayerSession.TryTakeWorldEnvironment, (_, told) => environment.ApplyEnvironment(told));
+        fires.Take();
+        doors.UpdateClient();
+        MissionEndReplication.Take();
+    }
+}

@@ -1,0 +1,91 @@
+using System.Text.Json;
+using Vornak.Levels;
+
+namespace Vornak.Tests.Processes;
+
+/// <summary>A place with doors, buttons, lamps and weather, in everybody's game.</summary>
+public sealed class SurroundingsTests
+{
+    const string BadLine = "--loss 10 --delay 70-130 --seed 1";
+
+    const int Once = 1, RainChanger = 0, FinishMission = 3, KeyDoor = 69;
+
+    static readonly string house = new Level
+    {
+        parts =
+        [
+            new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn"),
+            Door(10, 1), new(new(5, 1.2f), 0, "Building/Button") { id = 1 },
+            Door(-10, 2), new(new(-5, 1.2f), 0, "Building/Button") { id = 2, activId = Once }, new(new(0, 9), 0, "Building/Triggers/Weather") { id = 2, activId = RainChanger, force = new(0.75f, 0) },
+            new(new(20, 1.5f), 0, "Building/Triggers/ActivateZone") { id = 3, size = new(3, 3) }, new(new(0, 9), 0, "Building/Triggers/Gravity") { id = 3, force = new(0, -20) },
+            new(new(40, 2), 0, "Building/KeyDoor") { id = KeyDoor, activId = 10, size = new(1, 4), force = new(40, 7) },
+            new(new(-20, 3), 0, "Building/Lamp"), new(new(-30, 3), 0, "Building/Lamp"),
+            new(new(-40, 1.2f), 0, "Building/Button") { id = 4 }, new(new(0, 9), 0, "Building/Triggers/Special") { id = 4, activId = FinishMission }
+        ]
+    }.Write();
+
+    /// <summary>It opens upwards.</summary>
+    static LevelPart Door(float x, int id) => new(new(x, 2), 0, "Building/Door") { id = id, activId = 10, size = new(1, 4), force = new(x, 7) };
+
+    static void Press(Player player, float x)
+    {
+        player.Does($"body stand {x}");
+        Thread.Sleep(600);
+        player.Does("body do Use");
+    }
+
+    static string Look(Player player) => JsonSerializer.Serialize(player.Sees().Place with { Shatters = 0 });
+
+    [Fact]
+    public void A_house_is_the_same_for_all_who_are_in_it_whoever_changes_it()
+    {
+        using Party party = new(BadLine);
+        Player ann = party.Join("Ann"), bob = party.Join("Bob");
+        ann.Does("create House --max-players 4");
+        bob.Does("join House");
+        party.Until("both are in the lobby", () => ann.Sees().Names.Count == 2 && bob.Sees().Names.Count == 2);
+        ann.Does($"level {party.NewFile(house)}");
+        party.Until("they see each other", () => ann.Sees().Bodies.Count == 2 && bob.Sees().Bodies.Count == 2);
+
+        Press(bob, 5);
+        Press(ann, -5);
+        bob.Does("body stand 20");
+        Thread.Sleep(600);
+        bob.Does("hold Q");
+        ann.Does("light 60 0.3");
+        ann.Does("light 62 0.3");
+        Thread.Sleep(600);
+        bob.Does("release Q");
+        bob.Does("body stand -24");
+        bob.Does("body hold Pistol");
+        Thread.Sleep(2000);
+        bob.Does("body point -20 3");
+        Thread.Sleep(600);
+        bob.Does("body do Fire");
+        void Agree(Player[] all, string what, Func<Player.Surroundings, bool> isSo) =>
+            party.Until($"{what}, for all:\n{string.Join('\n', all.Select(Look))}", () => all.All(p => isSo(p.Sees().Place)) && all.Select(Look).Distinct().Count() == 1, 20);
+
+        Agree([ann, bob], "two doors and the locked one are open, it rains, things are light, a lamp is gone, two fires burn", static place =>
+            place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0"], UsedButtons: 1, Locks: 0, Lamps: ["-30.0 3.0 True"], Fires.Length: 2, Gravity: -20, Rain: 0.75f });
+        Assert.Equal((1, 1), (ann.Sees().Place.Shatters, bob.Sees().Place.Shatters));
+
+        // Who comes now finds it so, and hears nothing break.
+        Player eve = party.Join("Eve");
+        eve.Does("join House");
+        party.Until("Eve is there", () => eve.Sees().Bodies.Count == 3);
+        Agree([ann, bob, eve], "Eve finds all as it is", static place => place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0"], UsedButtons: 1, Locks: 0, Lamps.Length: 1, Rain: 0.75f });
+        Assert.Equal(0, eve.Sees().Place.Shatters);
+
+        // A button that works once works again in company. Whoever leaves has the house for himself.
+        Press(eve, -5);
+        Agree([ann, bob, eve], "the second door is closed again", static place => place.Doors[1] == "-10.0 2.0");
+        bob.Does("leave");
+        Press(bob, 5);
+        party.Until("Bob's own door closes", () => bob.Sees().Place.Doors[0] == "10.0 2.0");
+        Assert.Equal(("10.0 7.0", "10.0 7.0"), (ann.Sees().Place.Doors[0], eve.Sees().Place.Doors[0]));
+        Press(eve, -40);
+        party.Until("the mission is over for those who are together", () => ann.Sees().Place.IsFinished && eve.Sees().Place.IsFinished);
+        Assert.False(bob.Sees().Place.IsFinished);
+        Assert.All([ann, bob, eve], static player => Assert.Equal(0, player.Sees().Errors));
+    }
+}
