@@ -9,6 +9,8 @@ public static class Startup
     {
         DefaultSettings.WriteMissing();
         QVInput.Bootstrap();
+        VornakMobileAssist.InstallDefaultControlsBeforeSceneAwake();
+        VornakLevelSelectMobileOverlay.Bootstrap();
         VornakMobileBootstrap.Configure();
         VornakLocalizationRuntime.Bootstrap();
         VornakLanguageMenu.Bootstrap();
@@ -20,5 +22,7 @@ public static class Startup
     static void AfterFirstScene(Scene scene)
     {
         SceneList.Loaded -= AfterFirstScene;
+        VornakMobileAssist.Boot();
+        QVLevelEditorTouch.Boot();
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Input;
 
@@ -9,6 +10,7 @@ sealed partial class FreshWorldAttribute
 {
     static partial void Launch()
     {
+        Device.IsMobile = false;
         Startup.BeforeFirstScene();
         QVInput.KeyFilter = null;
         QVInput.ReleaseAll();

@@ -36,11 +36,17 @@ public sealed partial class GameManager
         foreach (Collider collider in near)
         {
             if (LimbToTake(collider) is not { } limb) continue;
-            if (!limb.body.wasAlly && MissionManager.main is { } mission) mission.EnemyKilled();
-            Switch(limb);
-            swapAmount--;
+            TakeBody(limb);
             return;
         }
+    }
+
+    /// <summary>One body less is left to take, and one enemy less to fight.</summary>
+    internal void TakeBody(LimbScript limb)
+    {
+        if (!limb.body.wasAlly && MissionManager.main is { } mission) mission.EnemyKilled();
+        Switch(limb);
+        swapAmount--;
     }
 
     bool IsAnyBodyInView()

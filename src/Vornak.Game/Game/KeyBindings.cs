@@ -19,6 +19,13 @@ public static class KeyBindings
         foreach ((string action, Key key) in defaults) Settings.SetInt(action, (int)key);
     }
 
+    /// <summary>What the player has chosen stays.</summary>
+    public static void WriteMissing()
+    {
+        foreach ((string action, Key key) in defaults)
+            if (!Settings.Has(action)) Settings.SetInt(action, (int)key);
+    }
+
     public static void Read(Dictionary<string, Key> into)
     {
         foreach ((string action, Key key) in defaults) into[action] = (Key)Settings.GetInt(action, (int)key);

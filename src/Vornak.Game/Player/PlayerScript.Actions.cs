@@ -1,3 +1,5 @@
+using Vornak.Mobile;
+
 namespace Vornak.Player;
 
 /// <summary>What the bound keys make the body do.</summary>
@@ -55,7 +57,7 @@ public sealed partial class PlayerScript
         BodyScript body = bodyScript;
         Vector2 pointer = PointerInWorld;
         if (body.IsConsc()) body.armRotation = body.ArmAngleTo(pointer);
-        if (GameManager.main.paused) return;
+        if (GameManager.main.paused || VornakMobileAssist.HoldingWall) return;
         float ahead = pointer.X - body.Transform.Position.X;
         if (ahead < 0 && body.isRight || ahead > 0 && !body.isRight) body.SwitchDir(false);
     }
@@ -67,15 +69,16 @@ public sealed partial class PlayerScript
 
     void FireAndReload()
     {
-        if (missFinished) return;
-        WeaponScript weapon = bodyScript.weapon;
-        bool wantsToFire = weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire");
-        if (wantsToFire && !GameManager.main.paused)
-        {
-            if (weapon.ammo < 1 && autoReload) weapon.ReloadWeapon();
-            bodyScript.Shoot();
-        }
-        if (Pressed("Reload")) weapon.ReloadWeapon();
+        if (bodyScript.weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire")) Fire();
+        if (Pressed("Reload") && !missFinished) bodyScript.weapon.ReloadWeapon();
+    }
+
+    /// <summary>Pulls the trigger, if there is anything to shoot at now.</summary>
+    internal void Fire()
+    {
+        if (missFinished || GameManager.main.paused) return;
+        if (bodyScript.weapon.ammo < 1 && autoReload) bodyScript.weapon.ReloadWeapon();
+        bodyScript.Shoot();
     }
 
     void SwitchWeapons()

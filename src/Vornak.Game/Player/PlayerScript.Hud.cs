@@ -1,4 +1,5 @@
 using Vornak.Engine.Interface;
+using Vornak.Mobile;
 
 namespace Vornak.Player;
 
@@ -42,7 +43,8 @@ public sealed partial class PlayerScript
     void SwayHud()
     {
         moveCanvasRect.Size = GameWindow.Size / mainCanvas.ScaleFactor;
-        moveCanvasPos = Maths.ClampLength(moveCanvasPos, MostSway);
+        // A finger finds the weapons where they were.
+        moveCanvasPos = TouchScreen.IsUsed ? Vector2.Zero : Maths.ClampLength(moveCanvasPos, MostSway);
         moveCanvasRect.Transform.LocalPosition = moveCanvasPos;
         moveCanvasPos = Maths.Lerp(moveCanvasPos, Vector2.Zero, 8 * Time.Delta);
     }

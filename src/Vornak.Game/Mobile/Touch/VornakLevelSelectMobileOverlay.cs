@@ -1,0 +1,50 @@
+using Vornak.Engine.Interface;
+using static Vornak.Mobile.TouchParts;
+
+namespace Vornak.Mobile;
+
+/// <summary>The keys with which the main menu steps through missions and characters, for fingers.</summary>
+public sealed class VornakLevelSelectMobileOverlay : Component
+{
+    /// <summary>Above the controls of play.</summary>
+    const int Order = 32020;
+
+    Box controlsPanel = null!;
+    MainMenuManager? menu;
+
+    /// <summary>Before the first scene.</summary>
+    public static void Bootstrap()
+    {
+        if (Find.First<VornakLevelSelectMobileOverlay>(includeInactive: true) != null) return;
+        EngineCalls.NewObject("QV Vornak LevelSelect Mobile Overlay", typeof(VornakLevelSelectMobileOverlay)).Keep();
+    }
+
+    protected override void Created()
+    {
+        Box safeArea = MakeCanvas("QV LevelSelect Mobile Canvas", Transform, Order);
+        controlsPanel = FullRect("Level Select Controls", safeArea.Transform);
+        Vector2 arrow = new(126, 112), word = new(128, 100);
+        CreateKey("◀", Key.A, BottomLeft, new(150, 105), arrow, 42);
+        CreateKey("▼", Key.S, BottomLeft, new(290, 105), arrow, 40);
+        CreateKey("▶", Key.D, BottomLeft, new(430, 105), arrow, 42);
+        CreateKey("▲", Key.W, BottomLeft, new(290, 240), arrow, 42);
+        CreateKey("SELECT", Key.Space, BottomRight, new(-78, 212), word, 22);
+        CreateKey("BACK", Key.Escape, BottomRight, new(-78, 92), word, 22);
+        controlsPanel.Owner.Active = false;
+    }
+
+    void CreateKey(string word, Key key, Vector2 corner, Vector2 position, Vector2 size, float fontSize)
+    {
+        QVVornakKeyButton button = MakeControl<QVVornakKeyButton>(word, controlsPanel.Transform);
+        button.key = key;
+        button.Get<Box>()!.Pin(corner, position, size);
+        MakeLabel(button.Transform, word, fontSize);
+    }
+
+    protected override void Frame()
+    {
+        bool isShown = TouchScreen.IsUsed && SceneList.Current.Name == MainMenuManager.Scene;
+        if (isShown && menu == null) menu = Find.First<MainMenuManager>();
+        controlsPanel.Owner.Active = isShown && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
+    }
+}
