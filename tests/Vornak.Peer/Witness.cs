@@ -47,6 +47,7 @@ sealed class Witness
         Fight = fighter.Report(),
         World = surveyor.Report(),
         Place = caretaker.Report(),
+        Npcs = NpcWatcher.Report(),
         Megabytes = Environment.WorkingSet >> 20
     });
 }

@@ -57,9 +57,10 @@ public sealed partial class PlayerScript : Component
         // Taking the first body hides the death screen, whose look must be known by then.
         SetUpDeathScreen();
         bloodBars = GetInChildren<BloodBars>();
-        BodyScript body = TakeChosenBody();
+        BodyScript placeholder = bodyScript, body = TakeChosenBody();
         levit = body.Owner.Add<LevitatorScript>();
         GameManager.main.Switch(body.limbs[BodyScript.Head]);
+        placeholder.Transform.Parent!.Owner.Remove();
         bodyScript = body;
         globalBody = body.Transform;
         GiveFirstWeapon();

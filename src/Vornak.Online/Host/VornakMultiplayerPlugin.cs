@@ -52,6 +52,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         WorldReplication.AttachVehicles();
         WorldHooks.Attach();
         WorldReplication.AttachSurroundings();
+        NpcReplication.AttachHooks();
     }
 
     protected override void Created()
@@ -64,6 +65,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         headlessLobbyService.Initialize();
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
+        Owner.Add<NpcReplication>();
         Owner.Add<WorldReplication>();
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");

@@ -9,6 +9,8 @@ public static class WeaponPresetProvider
 
     static readonly Dictionary<ulong, WeaponPreset> bySprite = all.Where(static w => w.sprite != null).DistinctBy(SpriteHash).ToDictionary(SpriteHash);
 
+    static readonly Dictionary<ulong, WeaponPreset> byName = all.ToDictionary(static w => NetworkWireId.FromString(w.name));
+
     /// <summary>0 for none.</summary>
     public static ulong SpriteHash(WeaponPreset? weapon) => NetworkWireId.FromString(NetworkAvatarUtilities.SpriteId(weapon?.sprite));
 
@@ -22,6 +24,8 @@ public static class WeaponPresetProvider
     }
 
     public static WeaponPreset? FindWeaponPresetBySpriteHash(ulong id) => id == 0 ? null : bySprite.GetValueOrDefault(id) ?? Unknown(id);
+
+    public static WeaponPreset? FindWeaponPresetByNameHash(ulong id) => id == 0 ? null : byName.GetValueOrDefault(id) ?? Unknown(id);
 
     static WeaponPreset? Unknown(object id)
     {

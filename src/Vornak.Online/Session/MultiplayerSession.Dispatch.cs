@@ -68,6 +68,11 @@ public static partial class MultiplayerSession
         [PacketType.WorldInput] = new(Accepts.AsHost, ReceiveWorldInput),
         [PacketType.WorldDamage] = new(Accepts.AsHost, ReceiveWorldDamage, DamagedCounts: true),
         [PacketType.WorldExplosion] = new(Accepts.FromHost, ReceiveWorldExplosion, DamagedCounts: true),
+        [PacketType.NpcSnapshot] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcSnapshots, sender, NpcSnapshotPacket.Read, payload), DamagedCounts: true),
+        [PacketType.NpcSpeech] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcSpeeches, sender, NpcSpeechPacket.Read, payload), DamagedCounts: true),
+        [PacketType.NpcDamage] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcDamages, sender, NpcDamagePacket.Read, payload), DamagedCounts: true),
+        [PacketType.NpcGrab] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcGrabs, sender, NpcGrabPacket.Read, payload), DamagedCounts: true),
+        [PacketType.NpcImpulse] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcImpulses, sender, NpcImpulsePacket.Read, payload), DamagedCounts: true),
         [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
@@ -124,6 +129,7 @@ public static partial class MultiplayerSession
         ClearWorldEventsLocked();
         ClearSnapshotsLocked();
         ClearWorldLocked();
+        ClearNpcsLocked();
         chatMessages.Clear();
         receivedChatIds.Clear();
         snapshotLosses.ForgetPeers();

@@ -28,7 +28,7 @@ public sealed partial class WorldReplication
     /// <summary>Of a thing that came about in play. No two players give the same one.</summary>
     internal string NextRuntimeId() => IsClient ? $"runtime/{MultiplayerSession.LocalPeerId}/{++nextRuntimeId}" : $"runtime/{++nextRuntimeId}";
 
-    string IdOnItsObject(Component component, string kind)
+    internal string IdOnItsObject(Component component, string kind)
     {
         StringBuilder id = new(component.Owner.Scene.Name);
         AppendPath(id, component.Transform);

@@ -89,7 +89,7 @@ public sealed partial class NetworkAvatarReplication
     /// <summary>It only looks like what it is.</summary>
     static void SwitchOff(SceneObject visual)
     {
-        SwitchOffLogic(visual);
+        Puppet.SwitchOffLogic(visual);
         foreach (Component part in visual.GetAllInChildren<Component>(includeInactive: true))
             if (part is Collider or AudioSource) part.Active = false;
             else if (part is RigidBody body) body.Simulated = false;

@@ -21,7 +21,7 @@ public sealed partial class NetworkAvatarReplication
     internal bool lastRemoteAlive = true, remoteCanBeGrabbed;
 
     VisualLayout? remoteVisualLayout;
-    readonly Dictionary<int, SceneObject> remoteFires = [];
+    PuppetFires remoteFires = new();
     LineRenderer? remoteLevitLine;
 
     public void Apply(PlayerStatePacket state)
@@ -65,22 +65,7 @@ public sealed partial class NetworkAvatarReplication
         (body.isAlive, body.noLegs, body.deHeaded) = (state.IsAlive, state.HasNoLegs, state.IsDecapitated);
         (lastRemoteHealth, lastRemoteAlive, remoteCanBeGrabbed) = (body.health, body.isAlive, state.CanBeGrabbed);
         AvatarScaleHandler.TrySet(body, state.CharacterScale);
-        ApplyControlState(body, (RagdollState)Math.Min(state.ControlState, (byte)RagdollState.NoControl));
-    }
-
-    /// <summary>The colliders are those of a body in that state: one box while it stands, else the limbs that hang free.</summary>
-    static void ApplyControlState(BodyScript body, RagdollState control)
-    {
-        if (control == body.controlState) return;
-        body.controlState = control;
-        body.coll.Active = control == RagdollState.FullControl;
-        foreach (LimbScript limb in body.limbs)
-        {
-            bool isLoose = limb.dismembered || control == RagdollState.NoControl || control == RagdollState.HalfControl && limb.stopOnHalfControl;
-            limb.rb.Simulated = isLoose;
-            limb.Owner.Layer = isLoose ? Layers.Entity : Layers.EntityStand;
-        }
-        body.gunTransform.Owner.Active = control != RagdollState.NoControl && !body.weapon.dismembered;
+        Puppet.ApplyControlState(body, (RagdollState)Math.Min(state.ControlState, (byte)RagdollState.NoControl));
     }
 
     static void ApplyInventory(BodyScript body, PlayerStatePacket state)
@@ -98,9 +83,7 @@ public sealed partial class NetworkAvatarReplication
                 body.weapons[i] = weapon;
             }
         }
-        if (slot >= 0 && slot < body.weaponAmmos.Count) body.weaponAmmos[slot] = state.WeaponAmmo;
-        if (isOther && slot < 0) body.ChangeToUnarmed();
-        else if (isOther) body.ChangeWeapon(slot);
+        if (isOther) Puppet.TakeInHand(body, slot, state.WeaponAmmo);
         body.weapon.ammo = state.WeaponAmmo;
         if (isOther || state.InventoryChanged) body.Get<WeaponBackShow>()?.WepChanged();
     }
@@ -134,25 +117,9 @@ public sealed partial class NetworkAvatarReplication
         for (int i = 0; i < Math.Min(state.LimbDismembered.Length, body.limbs.Count); i++)
         {
             body.limbs[i].dismembered |= state.LimbDismembered[i];
-            SetRemoteFire(i, body.limbs[i], state.LimbBurning[i]);
+            remoteFires.Set(body.limbs[i], state.LimbBurning[i]);
         }
-        foreach (DismemberManager cut in body.GetAllInChildren<DismemberManager>())
-            if (Array.Exists(cut.dismemberLimbs, static limb => limb.dismembered)) cut.ShowCut(withBlood: receivedPlayerState);
-    }
-
-    /// <summary>Flames without heat: he burns on his own device.</summary>
-    void SetRemoteFire(int index, LimbScript limb, bool burning)
-    {
-        if (burning == remoteFires.ContainsKey(index)) return;
-        if (!burning)
-        {
-            remoteFires.Remove(index, out SceneObject? fire);
-            fire!.Remove();
-            return;
-        }
-        SceneObject flames = remoteFires[index] = Template.Named("Spawnables/FireParticle").Create(limb.Transform.Position);
-        flames.Transform.Parent = limb.Transform;
-        SwitchOffLogic(flames);
+        Puppet.ShowCuts(body, withBlood: receivedPlayerState);
     }
 
     // ---- Beam and tongue ----

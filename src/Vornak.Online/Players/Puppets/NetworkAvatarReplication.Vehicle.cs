@@ -36,11 +36,7 @@ public sealed partial class NetworkAvatarReplication
         carrier = now;
         if (IsSeated) footingOffset = Vector2.Zero;
         else footingOffset += ownBefore.Position - sentBefore.Position - (OwnFooting.Position - sentFooting.Position);
-        // Whatever is shown goes on from there.
-        Footing footing = OwnFooting;
-        foreach ((Transform part, TargetState target) in targets.ToArray())
-            if (!target.Local && !part.IsRemoved)
-                targets[part] = target.StandingAt(footing.ToLocal(part.Position - footingOffset), part.Angle - footing.Rotation);
+        pose.GoOn(OwnFooting, footingOffset);
     }
 
     /// <summary>He sits where he says, if the seat is free here.</summary>

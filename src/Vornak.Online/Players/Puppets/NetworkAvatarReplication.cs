@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vornak.Body;
-using Vornak.Engine.Animation;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Npc;
@@ -73,30 +72,17 @@ public sealed partial class NetworkAvatarReplication : Component
         body.dropWeapon = false;
         if (body.Get<WeaponBackShow>() is { } back) (back.body, back.active) = (body, true);
         foreach (Chatter chatter in avatar.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
-        SwitchOffLogic(avatar);
+        Puppet.SwitchOffLogic(avatar);
         foreach (SantaHatScript hat in avatar.GetAllInChildren<SantaHatScript>(includeInactive: true)) hat.WearInSeason();
         avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
 
         remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
         foreach (Collider part in remoteColliders) part.Passes = WorldBodyReplication.PropMark;
-        foreach (RigidBody part in avatar.GetAllInChildren<RigidBody>(includeInactive: true))
-        {
-            part.Type = BodyType.Kinematic;
-            part.Interpolated = false;
-            part.Velocity = default;
-            part.AngularVelocity = 0;
-        }
+        foreach (RigidBody part in avatar.GetAllInChildren<RigidBody>(includeInactive: true)) Puppet.Hold(part);
         remoteTailBases = NetworkAvatarUtilities.GetNetworkTailBodies(body);
         remoteTailSprites = [.. remoteTailBases.Select(static part => part.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
         remoteTailRootSprites = [.. body.tails.Select(static tail => tail.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
         remoteBody = body;
-    }
-
-    /// <summary>What remains can be seen, touched and hit.</summary>
-    static void SwitchOffLogic(SceneObject thing)
-    {
-        foreach (Component part in thing.GetAllInChildren<Component>(includeInactive: true))
-            if (part is Animator || part.GetType().Assembly != typeof(Component).Assembly) part.Active = false;
     }
 
     /// <summary>The next snapshot makes another puppet, if he is still there.</summary>
@@ -106,9 +92,7 @@ public sealed partial class NetworkAvatarReplication : Component
         (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
         (remoteColliders, collisionRuleLocalBody) = ([], null);
         receivedFirstSnapshot = receivedPlayerState = false;
-        remoteFires.Clear();
-        targets.Clear();
-        targetOrder.Clear();
+        (remoteFires, pose) = (new(), new());
     }
 
     protected override void AfterFrame()

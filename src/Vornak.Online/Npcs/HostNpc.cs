@@ -1,0 +1,147 @@
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
+using static Vornak.Online.PlayerSnapshotPacket;
+
+namespace Vornak.Online;
+
+/// <summary>An NPC of the host, and what the clients were told of it last.</summary>
+sealed class HostNpc(ulong id, BodyScript body)
+{
+    /// <summary>Seconds between two looks at colours and faces.</summary>
+    const double VisualStateInterval = 0.1;
+
+    /// <summary>Snapshots in which the same news goes out: a lost one must not leave somebody hanging in the air.</summary>
+    const int Repetitions = 3;
+
+    readonly NpcLayout layout = new(body);
+
+    PacketWriter record = new(512), lastSent = new(1), visuals = new(256), lastVisuals = new(1);
+    double nextVisualState;
+    int timesToTell;
+
+    public ulong Id => id;
+    public BodyScript Body => body;
+    public NpcLayout Layout => layout;
+    public ReadOnlySpan<byte> Record => record.data.AsSpan(0, record.length);
+
+    /// <summary>True when there is something to tell.</summary>
+    /// <param name="fully">With who it is and all that changes seldom, whether or not it is news.</param>
+    public bool Describe(bool fully)
+    {
+        record.length = 0;
+        Write(ref record, fully);
+        if (fully) return true;
+        if (!Record.SequenceEqual(lastSent.data.AsSpan(0, lastSent.length)))
+        {
+            lastSent.length = 0;
+            lastSent.WriteBytes(Record);
+            timesToTell = Repetitions;
+        }
+        return timesToTell-- > 0;
+    }
+
+    void Write(ref PacketWriter writer, bool fully)
+    {
+        writer.WriteUInt64(id);
+        writer.WriteBoolean(fully);
+        if (fully)
+        {
+            writer.WriteBinaryString(WorldReplication.CleanCloneName(layout.Root.Name));
+            writer.WriteBinaryString(body.characterName);
+            writer.WriteBinaryString(body.speciesName);
+        }
+        // One that the level has lost is told as switched off.
+        writer.WriteBoolean(!layout.Root.IsRemoved && layout.Root.Active);
+        writer.WriteBoolean(body.isRight);
+        writer.WriteInt32((int)body.CurrentState);
+        writer.WriteInt32((int)body.controlState);
+        writer.WriteSingle(body.health);
+        writer.WriteSingle(body.stamina);
+        foreach (bool flag in (ReadOnlySpan<bool>)[body.isAlive, body.grounded, body.isInWater, body.noLegs, body.deHeaded]) writer.WriteBoolean(flag);
+        writer.WriteSingle(body.burnIntensity);
+        writer.WriteSingle(layout.Brains.Length > 0 ? Maths.Clamp01(layout.Brains[0].susness) : 0);
+        writer.WriteUInt16((ushort)body.destroyOnDeath.Count);
+        foreach (SceneObject thing in body.destroyOnDeath) writer.WriteBoolean(thing.Active);
+        WriteParts(ref writer);
+        WriteWeapon(ref writer);
+        bool hasVisuals = LookAgain() || fully;
+        writer.WriteBoolean(hasVisuals);
+        if (hasVisuals) writer.WriteBytes(lastVisuals.data.AsSpan(0, lastVisuals.length));
+    }
+
+    /// <summary>All as they are drawn, so that they fit together.</summary>
+    void WriteParts(ref PacketWriter writer)
+    {
+        PlayerSnapshotPose root = PoseOf(body.Transform);
+        WritePose(ref writer, root);
+        WritePose(ref writer, PoseOf(body.Arms));
+        writer.WriteUInt16((ushort)layout.RigBodies.Length);
+        foreach ((ulong partId, RigidBody part) in layout.RigBodies)
+        {
+            writer.WriteUInt64(partId);
+            WritePose(ref writer, PoseOf(part.Transform));
+        }
+        writer.WriteUInt16((ushort)body.limbs.Count);
+        foreach (LimbScript limb in body.limbs)
+        {
+            PlayerSnapshotPose pose = PoseOf(limb.Transform);
+            // As its rigid body and as its picture: here they are one.
+            NpcState.WriteLimbPose(ref writer, pose, root);
+            NpcState.WriteLimbPose(ref writer, pose, root);
+            writer.WriteByte((byte)((limb.dismembered ? 1 : 0) | (NetworkAvatarUtilities.IsBurning(limb) ? 2 : 0)));
+        }
+        writer.WriteUInt16((ushort)body.tailBases.Count);
+        foreach (RigidBody part in body.tailBases) WritePose(ref writer, PoseOf(part.Transform));
+        writer.WriteUInt16((ushort)body.tails.Length);
+        foreach (Transform tail in body.tails) WritePose(ref writer, PoseOf(tail));
+        WritePose(ref writer, PoseOf(body.gunTransform));
+        WritePose(ref writer, PoseOf(body.gunAnimTransform));
+    }
+
+    static PlayerSnapshotPose PoseOf(Transform part) => new(part.Position.X, part.Position.Y, part.Angle);
+
+    void WriteWeapon(ref PacketWriter writer)
+    {
+        WritePose(ref writer, body.unarmed ? default : PoseOf(body.weapon.Transform));
+        writer.WriteInt32(body.unarmed ? -1 : body.currentWeapon);
+        writer.WriteInt32(body.unarmed ? 0 : body.weapon.ammo);
+        writer.WriteUInt16((ushort)body.weapons.Count);
+        foreach (WeaponPreset? weapon in body.weapons) writer.WriteUInt64(NetworkWireId.FromString(weapon?.name));
+        NpcState.WriteLaser(ref writer, NetworkAvatarUtilities.CreateWeaponLaserState(body.wepLaserLine));
+    }
+
+    /// <summary>True when it looks different than at the last look.</summary>
+    bool LookAgain()
+    {
+        if (Time.UnscaledNow < nextVisualState) return false;
+        nextVisualState = Time.UnscaledNow + VisualStateInterval;
+        visuals.length = 0;
+        WriteVisuals(ref visuals);
+        if (visuals.data.AsSpan(0, visuals.length).SequenceEqual(lastVisuals.data.AsSpan(0, lastVisuals.length))) return false;
+        (visuals, lastVisuals) = (lastVisuals, visuals);
+        return true;
+    }
+
+    void WriteVisuals(ref PacketWriter writer)
+    {
+        writer.WriteUInt16((ushort)layout.Renderers.Length);
+        foreach (SpriteRenderer renderer in layout.Renderers)
+        {
+            writer.WriteByte(Flags(renderer));
+            WriteColor(ref writer, renderer.Color);
+        }
+        // No particle systems.
+        writer.WriteUInt16(0);
+        writer.WriteUInt16((ushort)layout.Lights.Length);
+        foreach (PointLight light in layout.Lights)
+        {
+            writer.WriteByte(Flags(light));
+            writer.WriteSingle(light.Intensity);
+            WriteColor(ref writer, light.Color);
+        }
+        writer.WriteUInt16((ushort)layout.Faces.Length);
+        foreach (FacialExpression face in layout.Faces) writer.WriteByte(VisualLayout.FacialExpressionState(face));
+    }
+
+    static byte Flags(Component part) => (byte)((part.Owner.Active ? 1 : 0) | (part.Active ? 2 : 0));
+}

@@ -1,0 +1,102 @@
+using System.IO.Compression;
+
+namespace Vornak.Online;
+
+// The host's side: what the clients are told.
+public sealed partial class NpcReplication
+{
+    /// <summary>Seconds.</summary>
+    const double SnapshotInterval = 0.035, FullSnapshotInterval = 1;
+
+    /// <summary>A snapshot goes out in pieces that make sense alone: of one in ten datagrams, a line that loses one in ten would hardly ever let it pass.</summary>
+    const int PieceSize = 1200;
+
+    /// <summary>Stands before deflated bytes. A snapshot itself begins with 0 or 1.</summary>
+    const byte CompressedSnapshotMarker = 255;
+
+    /// <summary>Not worth deflating.</summary>
+    const int CompressionThresholdBytes = 256;
+
+    readonly Dictionary<ulong, HostNpc> hostNpcs = [];
+    double nextSnapshot, nextFullSnapshot;
+    int sendSequence;
+
+    /// <summary>Limbs follow their bones now for the clients, whoever looks here.</summary>
+    internal static bool IsEvaluatingAuthoritativePose { get; private set; }
+
+    void ForgetHostNpcs()
+    {
+        hostNpcs.Clear();
+        nextSnapshot = nextFullSnapshot = 0;
+    }
+
+    public static bool IsHostNpc(BodyScript? body) => Instance is { role: Role.Host } && GetNpcId(body) != 0;
+
+    void TellOfNpcs()
+    {
+        HostNpc[] near = [.. hostNpcs.Values.Where(static npc => IsNearAnyPlayer(npc.Body.Transform.Position))];
+        AnimateHostNpcs(near);
+        double now = Time.UnscaledNow;
+        if (now < nextSnapshot) return;
+        nextSnapshot = now + SnapshotInterval;
+        bool fully = now >= nextFullSnapshot;
+        if (fully) nextFullSnapshot = now + FullSnapshotInterval;
+        Send(near, fully);
+    }
+
+    static bool IsNearAnyPlayer(Vector2 place) => true;
+
+    /// <summary>Limbs follow their bones when they are drawn, which not all are whom a client sees. Planted feet count on each frame.</summary>
+    static void AnimateHostNpcs(HostNpc[] npcs)
+    {
+        IsEvaluatingAuthoritativePose = true;
+        try
+        {
+            foreach (HostNpc npc in npcs)
+                if (npc.Body != null && npc.Body.Owner.IsActive)
+                    foreach (LimbScript limb in npc.Body.limbs)
+                        if (limb.Owner.IsActive) limb.FollowPose();
+        }
+        finally { IsEvaluatingAuthoritativePose = false; }
+    }
+
+    void Send(HostNpc[] npcs, bool fully)
+    {
+        int generation = PacketSequences.NextNpcTransfer(), piece = 0;
+        PacketWriter records = new(2 * PieceSize);
+        ushort count = 0;
+        sendSequence++;
+        foreach (HostNpc npc in npcs)
+        {
+            if (!npc.Describe(fully)) continue;
+            records.WriteBytes(npc.Record);
+            count++;
+            if (records.length < PieceSize) continue;
+            SendPiece(records, count, fully, generation, piece++);
+            (records.length, count) = (0, 0);
+        }
+        if (count > 0) SendPiece(records, count, fully, generation, piece);
+    }
+
+    void SendPiece(in PacketWriter records, ushort count, bool fully, int generation, int piece)
+    {
+        PacketWriter frame = new(records.length + 11);
+        frame.WriteBoolean(fully);
+        frame.WriteInt32(sendSequence);
+        frame.WriteInt32(MultiplayerSession.SnapshotEpoch);
+        frame.WriteUInt16(count);
+        frame.WriteBytes(records.data.AsSpan(0, records.length));
+        byte[] payload = CompressSnapshot(frame.ToArray());
+        NpcSnapshotPacket packet = new(PacketSequences.NextNpcTransfer(), 0, 1, payload.Length, payload);
+        MultiplayerSession.TrySendSerialized(packet.Type, packet.Settings, PacketCodec.Encode(packet), 0, generation: generation, slot: piece);
+    }
+
+    static byte[] CompressSnapshot(byte[] frame)
+    {
+        if (frame.Length < CompressionThresholdBytes) return frame;
+        using MemoryStream packed = new(frame.Length);
+        packed.WriteByte(CompressedSnapshotMarker);
+        using (DeflateStream deflate = new(packed, CompressionLevel.Fastest, leaveOpen: true)) deflate.Write(frame);
+        return packed.Length < frame.Length ? packed.ToArray() : frame;
+    }
+}

@@ -1,0 +1,96 @@
+using Vornak.Engine.Physics;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+/// <summary>
+/// Enemies, friends and creatures of a level, the same for all players: the host's live, and the clients have puppets of them. This file
+/// has the order of the work, and who counts as an NPC.
+/// </summary>
+[Order(900)]
+public sealed partial class NpcReplication : Component
+{
+    enum Role { Alone, Host, Client }
+
+    Role role;
+
+    /// <summary>Whose NPCs are known.</summary>
+    int sceneHandle;
+
+    /// <summary>All NPCs of the scene, also without a session: their names hold from its first frame on, whoever is gone later.</summary>
+    readonly Dictionary<BodyScript, ulong> ids = [];
+    readonly HashSet<ulong> usedIds = [];
+
+    /// <summary>They have begun to live since the last frame.</summary>
+    readonly List<BodyScript> newBodies = [];
+
+    public static NpcReplication? Instance { get; private set; }
+
+    protected override void Created() => Instance = this;
+
+    protected override void Removed() => Instance = null;
+
+    protected override void Frame()
+    {
+        FollowScene();
+        FollowSession();
+        if (role == Role.Host) TakeRequests();
+        else if (role == Role.Client) TakeSnapshots();
+    }
+
+    /// <summary>When everything has its place in this frame.</summary>
+    protected override void AfterFrame()
+    {
+        if (role == Role.Host) TellOfNpcs();
+        else if (role == Role.Client) ShowProxies();
+    }
+
+    void FollowScene()
+    {
+        Scene scene = SceneList.Current;
+        if (scene.Handle != sceneHandle)
+        {
+            sceneHandle = scene.Handle;
+            ids.Clear();
+            usedIds.Clear();
+            ForgetHostNpcs();
+            ForgetProxies();
+            newBodies.Clear();
+            if (GameManager.main != null) Find.All(newBodies, includeInactive: true);
+        }
+        foreach (BodyScript body in newBodies)
+            if (body != null && body.Owner.Scene == scene && !ids.ContainsKey(body) && IsNpc(body)) Add(body);
+        newBodies.Clear();
+    }
+
+    void FollowSession()
+    {
+        Role now = !MultiplayerSession.IsConnected || SceneList.Current.Name == "LevelEditor" ? Role.Alone : MultiplayerSession.IsHost ? Role.Host : Role.Client;
+        if (now == role) return;
+        if (role == Role.Client) RestoreProxies();
+        ForgetHostNpcs();
+        role = now;
+        foreach ((BodyScript body, ulong id) in ids) Share(id, body);
+    }
+
+    static bool IsNpc(BodyScript body) =>
+        !body.isPlayer && !NetworkAvatarManager.IsRemoteAvatarBody(body) && PlayerScript.player?.bodyScript != body;
+
+    void Add(BodyScript body)
+    {
+        string name = WorldReplication.Instance!.IdOnItsObject(body, "body");
+        // The place of one that is gone may be taken again, its name is not.
+        while (!usedIds.Add(NetworkWireId.FromString(name))) name += "+";
+        Share(ids[body] = NetworkWireId.FromString(name), body);
+    }
+
+    void Share(ulong id, BodyScript body)
+    {
+        if (body == null) return;
+        if (role == Role.Host) hostNpcs[id] = new(id, body);
+        else if (role == Role.Client) AddProxy(id, body);
+    }
+
+    /// <summary>The name that all devices have for an NPC; 0 for any other body.</summary>
+    public static ulong GetNpcId(BodyScript? body) => Instance is not { } npcs || body == null ? 0 : ProxyOf(body)?.Id ?? npcs.ids.GetValueOrDefault(body);
+}
