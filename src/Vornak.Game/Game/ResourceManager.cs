@@ -36,7 +36,7 @@ public sealed class ResourceManager : Component
     {
         main = this;
         ResourcesCall call = new() { Resources = this };
-        LevelHooks.ResourcesCreated.Run(ref call, static (ref _) => SetLoadDistance(Settings.GetFloat("loadDistance", 1800)));
+        LevelHooks.ResourcesCreated.Run(ref call, static (ref _) => SetLoadDistance(ChosenLoadDistance));
         PhysicsWorld.Gravity = new(0, -25);
         interpolation = Settings.GetInt("interp") > 0;
         bloodCooldown = 1 - 0.01f * Settings.GetInt("bloodAmt");
@@ -61,7 +61,10 @@ public sealed class ResourceManager : Component
 
     protected override void Started() => SceneLoader.Ensure();
 
-    static void SetLoadDistance(float squared)
+    /// <summary>The player's own choice.</summary>
+    public static float ChosenLoadDistance => Settings.GetFloat("loadDistance", 1800);
+
+    public static void SetLoadDistance(float squared)
     {
         maxDistance = ObjectUnloader.dist = squared;
         ObjectUnloader.distTwo = squared - ObjectUnloader.StillBand;

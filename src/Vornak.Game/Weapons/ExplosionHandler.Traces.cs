@@ -71,7 +71,8 @@ public static partial class ExplosionHandler
         return false;
     }
 
-    static void JoltPlayer(Vector2 place)
+    /// <summary>The player hears and feels an explosion there.</summary>
+    public static void JoltPlayer(Vector2 place)
     {
         if (CameraFollow.cam is not { } camera || camera == null) return;
         float distance = camera.DistanceFromCam(place.X, place.Y);

@@ -81,12 +81,32 @@ public static partial class ExplosionHandler
         foreach (Collider target in targets)
         {
             if (target.Body is not { } pushed || !IsInSight(blast, target, pushed)) continue;
-            pushed.AddImpulse(Maths.Normal(target.Transform.Position - blast.Position) * blast.Force * pushed.Mass);
-            pushed.AddAngularImpulse(Chance.Range(-blast.Force, blast.Force));
+            Push(blast, target, pushed);
             if (pushed.Get<LimbScript>()?.Bearer is { } lying) HitLying(lying, blast, hurt);
             else if (pushed.Get<BodyScript>() is { } standing) HitStanding(standing, blast, hurt);
             else if (pushed.Get<CrateScript>() is { } crate) struck.Enqueue((crate, blast.Damage));
         }
+    }
+
+    static void Push(in ExplosionCall blast, Collider target, RigidBody pushed)
+    {
+        pushed.AddImpulse(Maths.Normal(target.Transform.Position - blast.Position) * blast.Force * pushed.Mass);
+        pushed.AddAngularImpulse(Chance.Range(-blast.Force, blast.Force));
+    }
+
+    /// <summary>Does to one body what an explosion does, but for the harm.</summary>
+    public static void Throw(BodyScript body, in ExplosionCall blast)
+    {
+        List<Collider> targets = [];
+        PhysicsWorld.OverlapCircle(blast.Position, blast.Range, Layers.All, targets);
+        bool isReached = false;
+        foreach (Collider target in targets)
+        {
+            if (target.Body is not { } pushed || (pushed.Get<BodyScript>() ?? pushed.Get<LimbScript>()?.body) != body || !IsInSight(blast, target, pushed)) continue;
+            Push(blast, target, pushed);
+            isReached = true;
+        }
+        if (isReached && body.controlState == RagdollState.FullControl) body.EnterHalfControl();
     }
 
     static bool IsInSight(in ExplosionCall blast, Collider target, RigidBody body)

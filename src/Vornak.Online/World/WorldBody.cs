@@ -21,6 +21,9 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
     /// <summary>A railing or a fence: it stands until somebody tears it off.</summary>
     public readonly bool IsRailing = body.Get<SoundOnJointBreak>() != null;
 
+    /// <summary>The whole thing that it is a part of.</summary>
+    internal SceneObject Thing => Crate?.Owner ?? Weapon?.Owner ?? Body.Owner;
+
     /// <summary>Template to make another one of it from; 0 for what only comes with something else.</summary>
     public readonly byte CratePrefabId = body.Get<CrateScript>() == null ? (byte)0 : WorldCratePrefabIds.GetId(body.Owner.Name);
 
@@ -68,6 +71,24 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
     /// <summary>The client whose word on it counts, and until when.</summary>
     internal ushort Holds;
     internal double HoldsUntil;
+
+    BodyConstraints? constraintsBefore;
+    internal BodyConstraints Constraints => constraintsBefore ?? body.Constraints;
+
+    /// <summary>Holds still what moves while nobody is near. What sleeps costs nothing anyway.</summary>
+    internal void Rest(bool rests)
+    {
+        if (rests && constraintsBefore == null && body.IsAwake)
+        {
+            (constraintsBefore, body.Constraints) = (body.Constraints, BodyConstraints.FreezeAll);
+            body.Sleep();
+        }
+        else if (!rests && constraintsBefore is { } before)
+        {
+            (constraintsBefore, body.Constraints) = (null, before);
+            body.WakeUp();
+        }
+    }
 
     // ---- On a client ----
 

@@ -67,7 +67,7 @@ public sealed partial class WorldBodyReplication
     static void MarkProp(WorldBody known)
     {
         if (!known.IsProp) return;
-        foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = MultiplayerSession.IsActive && known.OwnUntil == 0 ? PropMark : 0;
+        foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = WorldReplication.IsShared && known.OwnUntil == 0 ? PropMark : 0;
     }
 
     internal WorldInputState[] OwnStates() =>
@@ -152,7 +152,11 @@ public sealed partial class WorldBodyReplication
         foreach (WorldBody known in bodies.Values)
         {
             (known.Told, known.State, known.OwnUntil, known.Holds) = (null, null, 0, 0);
-            if (known.Body != null) MarkProp(known);
+            if (known.Body == null) continue;
+            known.Rest(false);
+            if (known.IsMadeHere) known.Thing.Remove();
+            else if (known.IsEnded) known.Thing.Active = true;
+            known.IsEnded = false;
         }
     }
 }

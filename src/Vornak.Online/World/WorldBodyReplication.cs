@@ -19,11 +19,17 @@ public sealed partial class WorldBodyReplication(WorldReplication world)
         && (body.GetInParents<CrateScript>() ?? body.GetInParents<DroppedWeapon>() ?? body.GetInParents<DroneScript>() ?? body.GetInParents<DoorScript>()
             ?? body.Get<VehiclePart>() ?? body.Get<SoundOnJointBreak>() ?? (Component?)null) != null;
 
-    /// <summary>Those of the level. All devices find the same ones.</summary>
+    /// <summary>At the beginning of a scene all devices find the same ones. What has come about since has a name of its own.</summary>
     internal void RefreshWorldBodies()
     {
+        foreach (WorldBody known in bodies.Values)
+            if (known.Body != null) Adopt(known);
         foreach (RigidBody body in Find.All<RigidBody>(includeInactive: true))
-            if (IsWorldBody(body) && !byBody.ContainsKey(body)) Register(world.IdOf(body), body).IsOfLevel = true;
+        {
+            if (!IsWorldBody(body) || byBody.ContainsKey(body)) continue;
+            bool isOfLevel = world.IsOfLevel(body);
+            Register(isOfLevel ? world.IdOf(body) : world.NextRuntimeId(), body).IsOfLevel = isOfLevel;
+        }
     }
 
     /// <summary>A thing that has come about at the host's. Those of a client are only his own.</summary>
@@ -37,9 +43,15 @@ public sealed partial class WorldBodyReplication(WorldReplication world)
     {
         WorldBody known = new(id, world.WireId(id), body);
         bodies[known.WireId] = byBody[body] = known;
+        Adopt(known);
+        return known;
+    }
+
+    /// <summary>By the part that this player has now.</summary>
+    void Adopt(WorldBody known)
+    {
         if (WorldReplication.IsClient) MakeClientControlled(known);
         MarkProp(known);
-        return known;
     }
 
     internal void Forget(WorldBody known)

@@ -10,21 +10,63 @@ static class WorldHooks
     public static void Attach()
     {
         WorldReplication.AttachCrates();
+        WorldReplication.AttachExplosions();
+        LoadDistanceSystem.Attach();
+        LevelPropLifetime.Attach();
         AttachDamage();
         AttachPushes();
+        AttachHazards();
+        AttachBodies();
     }
 
     static WorldBody? Find(RigidBody? body) => WorldReplication.Instance?.bodies.FindBody(body);
 
     /// <summary>What flies against something takes its harm at the host's. Only hits of this player are news to him.</summary>
-    static void AttachDamage() => CrateHooks.Damage.Attach(0, start: static (ref call, _, ref _) =>
+    static void AttachDamage()
     {
-        if (!MultiplayerSession.IsInLobby || Find(call.Crate.rb) is not { } known) return true;
-        if (known.Protect()) return false;
+        CrateHooks.Damage.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (!WorldReplication.IsShared || Find(call.Crate.rb) is not { } known) return true;
+            if (known.Protect()) return false;
+            if (WorldReplication.IsClient && NetworkAvatarManager.IsOwnDeed) WorldReplication.Instance!.QueueDamage(known, call.Damage);
+            return !WorldReplication.IsClient;
+        });
+        // Pieces may begin inside the ground that has broken the whole.
+        CrateHooks.Drawn.Attach(0, start: static (ref call, _, ref _) => !WorldReplication.IsShared || Find(call.Crate.rb) is not { IsDebris: true });
+        VehicleHooks.Damage.Attach(0, start: static (ref call, _, ref _) => MayDamage(InteractionType.VehicleDamage, call.Part.rb, call.Damage));
+        CreatureHooks.DroneDamage.Attach(0, start: static (ref call, _, ref _) => MayDamage(InteractionType.DroneDamage, call.Drone.rb, call.Damage));
+    }
+
+    static bool MayDamage(InteractionType request, RigidBody body, float damage)
+    {
         if (!WorldReplication.IsClient) return true;
-        if (NetworkAvatarManager.IsOwnDeed) WorldReplication.Instance!.QueueDamage(known, call.Damage);
+        if (damage > 0 && NetworkAvatarManager.IsOwnDeed && Find(body) is { } known)
+            MultiplayerSession.Send(new WorldInteractionPacket(request, known.WireId) { Damage = Math.Min(damage, WorldReplication.MostDamage) }, MultiplayerSession.HostPeerId);
         return false;
-    });
+    }
+
+    /// <summary>A client's saws and furnaces are there for its own player alone.</summary>
+    static void AttachHazards()
+    {
+        HazardHooks.SawBegan.Attach(2, start: static (ref call, _, ref _) => IsForHere(call.Contact.Other));
+        HazardHooks.SawLasts.Attach(2, start: static (ref call, _, ref _) => IsForHere(call.Contact.Other));
+        FireHooks.Entered.Attach(0, start: static (ref call, _, ref _) => IsForHere(call.Other));
+    }
+
+    static bool IsForHere(Collider touched) =>
+        !WorldReplication.IsClient || (touched.Get<BodyScript>() ?? touched.Get<LimbScript>()?.body) is { } body && body == NetworkAvatarManager.LocalBody;
+
+    static void AttachBodies()
+    {
+        // Who is thrown against a wall hurts himself on his own device only.
+        LimbHooks.ContactBegan.Attach(2, start: static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Limb.body));
+        // Nobody stands up without legs, however healthy a lobby makes him.
+        BodyHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (call.Body is { isPlayer: true, isAlive: true, noLegs: true } && MultiplayerSession.IsActive) call.Body.shockTime = Math.Max(call.Body.shockTime, 0.5f);
+            return true;
+        });
+    }
 
     /// <summary>What this player kicks, shoots, lifts or pulls is his for as long as it moves.</summary>
     static void AttachPushes()
@@ -41,7 +83,13 @@ static class WorldHooks
             shoot(pushed, impulse, point);
             if (NetworkAvatarManager.IsOwnDeed) Take(pushed);
         };
-        PlayerHooks.LevitatorStep.Attach(1, end: static (ref call, _, ref _) => Take(call.Levitator.currentlyLevitating));
+        PlayerHooks.LevitatorStep.Attach(1,
+            start: static (ref call, _, ref _) =>
+            {
+                if (MultiplayerSession.IsInLobby && !call.Levitator.refBody.isAlive) call.Levitator.UnGrab();
+                return true;
+            },
+            end: static (ref call, _, ref _) => Take(call.Levitator.currentlyLevitating));
         CreatureHooks.TongueStep.Attach(0, end: static (ref call, _, ref _) =>
         {
             if (call.Tongue.tongueProgress < 1 && call.Tongue.body == NetworkAvatarManager.LocalBody && call.Tongue.pullTrans is { } pulled && pulled != null) Take(pulled.Owner.Get<RigidBody>());

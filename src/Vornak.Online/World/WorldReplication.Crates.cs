@@ -39,11 +39,10 @@ public sealed partial class WorldReplication
         if (known.IsEnded) return;
         known.IsEnded = true;
         if (known.Body == null) return;
-        SceneObject thing = known.Crate?.Owner ?? known.Weapon?.Owner ?? known.Body.Owner;
         known.Body.Simulated = false;
         if (known.Crate is { } crate && crate.rb == known.Body) crate.FallApart();
-        if (known.IsMadeHere) thing.Remove();
-        else thing.Active = false;
+        if (known.IsMadeHere) known.Thing.Remove();
+        else known.Thing.Active = false;
     }
 
     /// <summary>What a crate leaves can be pushed and broken too. Its pieces are the same everywhere, and so are their names.</summary>
@@ -53,7 +52,7 @@ public sealed partial class WorldReplication
         foreach ((int place, RigidBody piece) in sorted.Index())
         {
             WorldBody known = bodies.Register($"{crate.Id}/debris#{place}", piece);
-            known.IsMadeHere = true;
+            known.IsMadeHere = IsClient;
             known.BeginAsDebris();
         }
     }

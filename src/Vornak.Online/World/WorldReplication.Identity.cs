@@ -46,6 +46,9 @@ public sealed partial class WorldReplication
     public int SameNameSiblingIndex(Transform node) => node.Parent is not { } parent ? rootPlaces.GetValueOrDefault(node.Owner)
         : Enumerable.Range(0, node.SiblingIndex).Count(place => parent.Child(place).Owner.Name == node.Owner.Name);
 
+    /// <summary>It stood there when the scene began.</summary>
+    internal bool IsOfLevel(Component part) => rootPlaces.ContainsKey(part.Transform.Root.Owner);
+
     void CountRoots()
     {
         Dictionary<string, int> sameName = [];

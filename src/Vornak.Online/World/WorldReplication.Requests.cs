@@ -11,6 +11,9 @@ public sealed partial class WorldReplication
     /// <summary>Of a single request.</summary>
     internal const float MostDamage = 100;
 
+    /// <summary>From a player to a vehicle that he hits.</summary>
+    const float LongestHit = 6;
+
     /// <summary>Health of crates that this player has taken since the last packet.</summary>
     readonly Dictionary<ulong, float> damage = [];
 
@@ -43,6 +46,12 @@ public sealed partial class WorldReplication
             foreach (WorldDamageEntry hit in packet.Entries)
                 if (float.IsFinite(hit.Amount) && bodies.FindBody(hit.TargetId)?.Crate is { } crate && crate != null) crate.Damage(Math.Clamp(hit.Amount, 0, MostDamage));
         });
+    }
+
+    internal void ApplyVehicleDamage(ushort sender, in WorldInteractionPacket packet)
+    {
+        if (packet.Collision || NetworkAvatarManager.RemoteBodyForPeer(sender) is not { isAlive: true } player || bodies.FindBody(packet.TargetId)?.VehiclePart is not { } part || part == null) return;
+        if (Vector2.Distance(player.Transform.Position, part.Transform.Position) <= LongestHit) part.Damage(Math.Clamp(packet.Damage, 0, MostDamage));
     }
 
     /// <summary>One player at a time moves a thing.</summary>

@@ -75,7 +75,7 @@ public sealed partial class WorldReplication
             Velocity = body.Velocity,
             AngularVelocity = body.AngularVelocity,
             GravityScale = body.GravityScale,
-            Constraints = body.Constraints,
+            Constraints = known.Constraints,
             BodyType = body.Type,
             Simulated = body.Simulated,
             Awake = body.IsAwake,

@@ -23,6 +23,9 @@ public sealed partial class WorldReplication : Component
     /// <summary>Somebody else simulates this world.</summary>
     public static bool IsClient => Instance is { role: Role.Client };
 
+    /// <summary>It belongs to a lobby, if only to that of a host who waits for company.</summary>
+    public static bool IsShared => Instance is { role: not Role.Alone };
+
     static bool IsInEditor => SceneList.Current.Name == EditorScene;
 
     /// <summary>The registries don't describe what was there before.</summary>
@@ -46,11 +49,13 @@ public sealed partial class WorldReplication : Component
     void UpdateHostFrame()
     {
         UpdateHostSurroundings();
+        LoadDistanceSystem.Refresh(bodies.All);
     }
 
     void UpdateClientFrame()
     {
         UpdateClientSurroundings();
+        MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, (_, packet) => ApplyRemoteExplosion(packet));
     }
 
     protected override void Step()
@@ -92,6 +97,7 @@ public sealed partial class WorldReplication : Component
         RestoreWorld();
         if (SceneList.Current.Handle != activeSceneHandle) BeginScene();
         (activeSceneHandle, role) = (SceneList.Current.Handle, PresentRole);
+        LoadDistanceSystem.Apply(IsShared);
         DiscoverScene();
     }
 
@@ -100,12 +106,14 @@ public sealed partial class WorldReplication : Component
     {
         bodies.RefreshWorldBodies();
         DiscoverSurroundings();
+        RefreshWorldControllers();
     }
 
     /// <summary>The level goes on as if it had never been shared.</summary>
     void RestoreWorld()
     {
         bodies.Restore();
+        RestoreControllers();
         (worldSnapshotSequence, lastReceivedWorldSnapshotSequence, nextFullWorldSnapshot) = (0, null, 0);
         Sent = default;
         paths = new();

@@ -27,7 +27,8 @@ public sealed partial class Player(string name, PartyProcess process)
 
     /// <summary>A loose thing of the level.</summary>
     /// <param name="Fastest">Units per second, since the test last said "survey".</param>
-    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, float Fastest);
+    /// <param name="MovedAfter">Seconds from then on; negative as long as it has not.</param>
+    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, float Fastest, double MovedAfter);
 
     /// <param name="Snapshots">Sent by this player, and things told of in them.</param>
     public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);

@@ -13,7 +13,7 @@ public sealed partial class NetworkAvatarManager
     static int nextShotSpreadSeed;
 
     /// <summary>Whose shot, kick or explosion is under way.</summary>
-    static BodyScript? CurrentShooter => activeShotState?.Shooter;
+    internal static BodyScript? CurrentShooter => activeShotState?.Shooter;
 
     /// <summary>A shot or a kick of this player is under way. His explosions are made by the host.</summary>
     internal static bool IsOwnDeed => activeShotState is { IsExplosion: false } && CurrentShooter is { } shooter && shooter == LocalBody;
