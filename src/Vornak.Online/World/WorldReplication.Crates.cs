@@ -34,13 +34,18 @@ public sealed partial class WorldReplication
     }
 
     /// <summary>The host's is gone: this one goes as it did there.</summary>
-    void End(WorldBody known)
+    /// <param name="longAgo">Before this player came: only what is left of it counts.</param>
+    void End(WorldBody known, bool longAgo)
     {
         if (known.IsEnded) return;
         known.IsEnded = true;
         if (known.Body == null) return;
         known.Body.Simulated = false;
-        if (known.Crate is { } crate && crate.rb == known.Body) crate.FallApart();
+        if (known.Crate is { } crate && crate.rb == known.Body)
+        {
+            if (!longAgo) crate.FallApart();
+            else if (crate.breakType == CrateScript.BreakType.None) crate.LeavePieces();
+        }
         if (known.IsMadeHere) known.Thing.Remove();
         else known.Thing.Active = false;
     }
@@ -52,7 +57,7 @@ public sealed partial class WorldReplication
         foreach ((int place, RigidBody piece) in sorted.Index())
         {
             WorldBody known = bodies.Register($"{crate.Id}/debris#{place}", piece);
-            known.IsMadeHere = IsClient;
+            (known.IsMadeHere, known.IsOfLevel) = (IsClient, crate.IsOfLevel);
             known.BeginAsDebris();
         }
     }

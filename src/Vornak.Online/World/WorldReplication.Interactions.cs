@@ -62,6 +62,7 @@ public sealed partial class WorldReplication
             case InteractionType.ButtonActivate: environment.ApplyButtonActivation(asked.TargetId, peer); break;
             case InteractionType.DoorActivate: environment.ApplyDoorActivation(asked.TargetId, peer); break;
             case InteractionType.ZoneActivate: environment.ApplyZoneActivation(asked.TargetId, peer, asked.Manual); break;
+            case InteractionType.VehicleDamage: ApplyVehicleDamage(peer, asked); break;
             case InteractionType.DroneDamage: environment.ApplyDroneDamage(asked.TargetId, asked.Damage); break;
             case InteractionType.LampBreak: environment.ApplyClientLampBreak(asked.TargetId, asked.Position); break;
             case InteractionType.WorldHistoryRequest: SendHistory(peer); break;

@@ -19,6 +19,9 @@ public sealed partial class WorldReplication
     /// <summary>The last one that was applied; null before the first.</summary>
     int? lastReceivedWorldSnapshotSequence;
 
+    /// <summary>The host has told of all things. What he said before had happened before this player came.</summary>
+    bool knowsAll;
+
     readonly List<WorldBodySnapshot> news = [];
 
     // ---- On the host ----
@@ -100,15 +103,17 @@ public sealed partial class WorldReplication
         if (lastReceivedWorldSnapshotSequence is { } last && !WorldSnapshotPacket.IsNewer(snapshot.Sequence, last)) return;
         lastReceivedWorldSnapshotSequence = snapshot.Sequence;
         if (snapshot.SampleTime is { } time) paths.Observe(time, Time.RealNow);
-        foreach (WorldBodySnapshot state in snapshot.Bodies) Take(state, snapshot.SampleTime ?? paths.Clock);
+        bool isHistory = !knowsAll;
+        knowsAll |= snapshot.Bodies.Length >= bodies.All.Count(static known => known.IsOfLevel && known.Door is null);
+        foreach (WorldBodySnapshot state in snapshot.Bodies) Take(state, snapshot.SampleTime ?? paths.Clock, isHistory);
     }
 
-    void Take(in WorldBodySnapshot state, float sampleTime)
+    void Take(in WorldBodySnapshot state, float sampleTime, bool isHistory)
     {
         WorldBody? known = bodies.FindBody(state.Id);
         if (state.Destroyed)
         {
-            if (known != null) End(known);
+            if (known != null) End(known, isHistory);
             return;
         }
         if (known is { IsEnded: true } || !state.IsFinite) return;

@@ -76,7 +76,7 @@ public sealed partial class WorldReplication : Component
     void UpdateHostWorld()
     {
         TakeRequests();
-        SendWorldSnapshot();
+        if (!IsLeaving) SendWorldSnapshot();
     }
 
     void UpdateClientWorld()
@@ -115,7 +115,7 @@ public sealed partial class WorldReplication : Component
         bodies.Restore();
         RestoreControllers();
         (worldSnapshotSequence, lastReceivedWorldSnapshotSequence, nextFullWorldSnapshot) = (0, null, 0);
-        Sent = default;
+        (Sent, knowsAll) = (default, false);
         paths = new();
         RestoreSurroundings();
     }

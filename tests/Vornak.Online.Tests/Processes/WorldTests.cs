@@ -1,54 +1,125 @@
-using System.Globalization;
 using Vornak.Levels;
-using Xunit.Abstractions;
 
 namespace Vornak.Tests.Processes;
 
-/// <summary>The things of one level in everybody's game.</summary>
-public sealed class WorldTests(ITestOutputHelper output)
+/// <summary>The things of one level in everybody's game, on a line that loses, delays and swaps what is told of them.</summary>
+public sealed class WorldTests
 {
     const string BadLine = "--loss 10 --delay 70-130 --seed 1";
 
-    /// <summary>A long floor with crates on it, 20 units apart.</summary>
+    const int ResendSeconds = 3;
+
+    /// <summary>Units per second: nobody runs or kicks so hard, and only what jumps is as fast.</summary>
+    const float Jump = 12;
+
+    static LevelPart At(float x, string thing) => new(new(x, 0.7f), 0, $"Building/{thing}");
+
+    /// <summary>A long floor. What one player does somewhere touches nothing else.</summary>
     static readonly string storeLevel = new Level
     {
         parts =
         [
             new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(-40, 1), 0, "Building/PlayerSpawn"),
-            .. Enumerable.Range(0, 4).Select(static i => new LevelPart(new(20 * i, 0.5f), 0, "Building/MetalCrate"))
+            At(0, "MetalCrate"), At(20, "MetalCrate"), At(40, "MetalCrate"), At(60, "Pallet")
         ]
     }.Write();
 
+    static Player.Thing[] Sees(Player player) => [.. player.Sees().World.Things.Values.OrderBy(static t => t.Id, StringComparer.Ordinal)];
+
+    /// <summary>Names and places.</summary>
+    static void LieAlike(Party party, string when, params Player[] all)
+    {
+        Thread.Sleep(ResendSeconds * 1000);
+        party.Until($"things lie alike {when}", () =>
+        {
+            Player.Thing[][] seen = [.. all.Select(Sees)];
+            return seen.All(things => things.Length == seen[0].Length && things.Zip(seen[0]).All(static pair =>
+                pair.First.Id.Split('/')[^1] == pair.Second.Id.Split('/')[^1] && MathF.Abs(pair.First.X - pair.Second.X) < 0.01f && MathF.Abs(pair.First.Y - pair.Second.Y) < 0.01f));
+        }, seconds: 2);
+    }
+
+    static void Survey(params Player[] all)
+    {
+        foreach (Player player in all) player.Does("survey");
+    }
+
     [Fact]
-    public void A_crate_tumbles_alike_everywhere_whoever_kicks_it()
+    public void Things_move_alike_whoever_moves_them_and_are_as_before_when_he_has_left()
     {
         using Party party = new(BadLine);
         Player[] all = [.. new[] { "Ann", "Bob", "Eve" }.Select(party.Join)];
-        all[0].Does("create Store --max-players 4");
+        (Player ann, Player bob, Player eve) = (all[0], all[1], all[2]);
+        ann.Does("create Store --max-players 5");
         foreach (Player guest in all[1..]) guest.Does("join Store");
         party.Until("all are in the lobby", () => all.All(p => p.Sees().Names.Count == all.Length));
-        all[0].Does($"level {party.NewFile(storeLevel)}");
+        ann.Does($"level {party.NewFile(storeLevel)}");
         party.Until("all see each other", () => all.All(p => p.Sees().Bodies.Count == all.Length));
+
+        // At rest all is told every three seconds, and nothing in between.
+        ann.Does("body stand -1.5");
+        ann.Does("body point 3 0.8");
+        bob.Does("body stand 18.5");
+        bob.Does("body point 23 0.8");
         Thread.Sleep(3000);
-        for (int round = 0; round < 80; round++)
+        Player.Survey before = ann.Sees().World;
+        Thread.Sleep(2 * ResendSeconds * 1000 + 500);
+        Player.Survey after = ann.Sees().World;
+        Assert.InRange(after.Snapshots - before.Snapshots, 2, 3);
+        Assert.Equal(4 * (after.Snapshots - before.Snapshots), after.States - before.States);
+
+        // One kicked crate is told of alone, and a client's yields to him at once.
+        Survey(all);
+        ann.Does("body do Kick");
+        Thread.Sleep(300);
+        Player.Survey kicked = ann.Sees().World;
+        Assert.InRange(kicked.Snapshots - after.Snapshots, 3, 40);
+        Assert.Equal(0, (kicked.States - after.States - (kicked.Snapshots - after.Snapshots)) % 3);
+        LieAlike(party, "after the host's kick", all);
+        Survey(all);
+        bob.Does("body do Kick");
+        LieAlike(party, "after a client's kick", all);
+        Assert.InRange(Sees(bob)[1].MovedAfter, 0, 0.14);
+        Assert.All(all, static player => Assert.InRange(Sees(player)[1].Fastest, 1, Jump));
+        Assert.InRange(Sees(eve)[1].X, 20.2f, 25);
+
+        // Two clients push one crate from both sides.
+        bob.Does("body stand 38");
+        eve.Does("body stand 42");
+        Thread.Sleep(1000);
+        Survey(all);
+        bob.Does("hold D");
+        eve.Does("hold A");
+        Thread.Sleep(2500);
+        bob.Does("release D");
+        eve.Does("release A");
+        LieAlike(party, "after two have pushed", all);
+        Assert.All(all, static player => Assert.InRange(Sees(player)[2].Fastest, 1, Jump));
+
+        // A broken one leaves the same pieces, also for who comes later.
+        bob.Does("body stand 57");
+        bob.Does("body point 60 0.1");
+        bob.Does("body hold Garand");
+        Thread.Sleep(1000);
+        party.Until("a client breaks a pallet", () =>
         {
-            foreach (Player p in all)
-            {
-                Player.View v = p.Sees();
-                output.WriteLine($"{round} {p.Name} {v.World.Snapshots} {v.World.States} at {v.Bodies[v.Id].X:0.00} {v.Bodies[v.Id].Y:0.00} " + string.Join(" | ", v.World.Things.Values.OrderBy(static t => t.Id).Select(static t => string.Create(CultureInfo.InvariantCulture, $"{t.X:0.00} {t.Y:0.00} {t.Angle:0} {(t.IsAwake ? "a" : "-")} {t.Fastest:0.0} {t.MovedAfter:0.00}"))));
-            }
-            if (round == 3)
-            {
-                all[0].Does("body stand -1.5"); 
-                all[1].Does("body stand 18.5");
-            }
-            if (round == 6) { all[0].Does("body point 2 0.8"); all[1].Does("body point 22 0.8"); }
-            if (round == 8) foreach (Player p in all) p.Does("survey");
-            if (round == 8) foreach (Player p in all[..2]) p.Does("body do Kick");
-            if (round == 35) { all[1].Does("body stand 38"); all[2].Does("body stand 42"); }
-            if (round == 42) { foreach (Player p in all) p.Does("survey"); all[1].Does("hold D"); all[2].Does("hold A"); }
-            if (round == 52) { all[1].Does("release D"); all[2].Does("release A"); }
-            Thread.Sleep(round is > 8 and < 20 or > 42 and < 60 ? 100 : 200);
-        }
+            bob.Does("body do Fire");
+            return Sees(ann).Length > 4;
+        }, 10);
+        Player max = party.Join("Max");
+        max.Does("join Store");
+        party.Until("one more has come", () => max.Sees() is { IsLoading: false, Bodies.Count: 4 });
+        LieAlike(party, "for all four", [.. all, max]);
+
+        // Whoever leaves has his own things back.
+        eve.Does("leave");
+        party.Until("what was broken is whole again", () => Sees(eve) is [.., { X: > 55 }] own && own.Length == 4);
+        float place = Sees(eve)[0].X;
+        eve.Does($"body stand {(place - 1.5f).ToString(System.Globalization.CultureInfo.InvariantCulture)}");
+        eve.Does("body point 5 0.8");
+        Thread.Sleep(1000);
+        eve.Does("body do Kick");
+        party.Until("she kicks her own crate", () => Sees(eve)[0].X > place + 0.2f, 5);
+        Assert.Equal(place, Sees(ann)[0].X, 0.01f);
+        Assert.All([.. all, max], static player => Assert.Equal(0, player.Sees().Errors));
     }
 }

@@ -25,6 +25,7 @@ public sealed class WorldNamesTests
         foreach (string scene in SceneList.Names.Except(["LevelEditor", "LevelLoader", "LevelSelect", "ViolenceWarning"]))
         {
             string[] names = NamesIn(scene, "Enemies/BaseEnemy");
+            Assert.NotEmpty(names);
             Assert.Equal(names.Distinct(), names);
             Assert.Equal(names, NamesIn(scene, "Enemies/SharkEnemy"));
         }

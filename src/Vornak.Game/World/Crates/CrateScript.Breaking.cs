@@ -36,15 +36,15 @@ public sealed partial class CrateScript
             Sound.Play(crateDestroy, place);
             CrackWall(place);
         }
-        SceneObject? remains = objOnDestroy?.Create(place, breakType == BreakType.Explode ? 0 : Transform.Angle);
-        if (breakType == BreakType.None) HandOn(remains?.GetAllInChildren<RigidBody>() ?? []);
-        else remains?.Remove(DebrisTime);
+        if (breakType == BreakType.None) LeavePieces();
+        else objOnDestroy?.Create(place, breakType == BreakType.Explode ? 0 : Transform.Angle).Remove(DebrisTime);
         if (GetInChildren<SnowyObject>() != null) Template.Named("Spawnables/SnowPuff").Create(place).Remove(SnowPuffTime);
     }
 
-    /// <summary>The pieces go on with its motion.</summary>
-    void HandOn(RigidBody[] pieces)
+    /// <summary>They are things like others, and go on with its motion.</summary>
+    public void LeavePieces()
     {
+        RigidBody[] pieces = objOnDestroy?.Create(Transform.Position, Transform.Angle).GetAllInChildren<RigidBody>() ?? [];
         foreach (RigidBody piece in pieces) (piece.Velocity, piece.AngularVelocity) = (rb.Velocity, rb.AngularVelocity);
         CrateHooks.FellApart(this, pieces);
     }
