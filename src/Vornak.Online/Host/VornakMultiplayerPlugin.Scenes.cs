@@ -18,6 +18,9 @@ public sealed partial class VornakMultiplayerPlugin
     int waitingForCustomLevelTransferId;
     string waitingForCustomLevelHash = "";
 
+    /// <summary>On a client: what the host tells of his scene is about the one that is here.</summary>
+    internal static bool IsWithHost => MultiplayerSession.HasTakenScene && SceneLoader.main is not { isLoading: true } && Instance is not { waitingForCustomLevel: true };
+
     void TakeCustomLevel()
     {
         if (!MultiplayerSession.TryTakeCustomLevel(out string code, out int transferId)) return;

@@ -164,6 +164,12 @@ public static partial class MultiplayerSession
         }
     }
 
+    /// <summary>On a client: he knows where the host is, and has taken the way there.</summary>
+    internal static bool HasTakenScene
+    {
+        get { lock (statusLock) return lastReceivedHostScene != "" && pendingScene == null; }
+    }
+
     /// <summary>On a client: the scene to go to.</summary>
     public static bool TryTakeScene(out string scene, out bool reload, out bool epochAdvanced, out int customLevelTransferId, out string customLevelHash)
     {

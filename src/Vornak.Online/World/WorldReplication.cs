@@ -81,6 +81,7 @@ public sealed partial class WorldReplication : Component
 
     void UpdateClientWorld()
     {
+        if (!VornakMultiplayerPlugin.IsWithHost) return;
         bodies.CaptureLocalContacts();
         bodies.MaintainMovingLocalAuthorities();
         TakeWorldSnapshot();
