@@ -1,10 +1,11 @@
 using System.Globalization;
 using System.Numerics;
+using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
-using Vornak.Body;
+using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Peer;
@@ -33,6 +34,7 @@ sealed class Caretaker
         Locks = Find.All<QDoorOpen>().Length,
         Lamps = Find.All<PointLight>().Where(static light => light.Owner.Tag == "Lamp").Select(static light => $"{Place(light.Transform.Position)} {light.Active}").ToArray(),
         Fires = Find.All<FireScript>().Where(static fire => fire.GetInParents<BodyScript>() == null).Select(static fire => Place(fire.Transform.Position)).Order().ToArray(),
+        Weapons = Find.All<DroppedWeapon>().Select(static lying => $"{lying.stats?.name} {lying.ammoAmount}").Order().ToArray(),
         Gravity = PhysicsWorld.Gravity.Y,
         Rain = GameManager.main?.rainIntensity ?? 0,
         Kills = MissionManager.main?.killsText.Text ?? "",

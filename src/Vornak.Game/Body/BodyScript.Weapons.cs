@@ -117,7 +117,7 @@ public sealed partial class BodyScript
 
     internal void EmptySlot(int slot) => (weapons[slot], weaponAmmos[slot]) = (null, 0);
 
-    DroppedWeapon MakePickup(WeaponPreset preset, int loaded)
+    internal DroppedWeapon MakePickup(WeaponPreset preset, int loaded)
     {
         SceneObject made = Template.Named("Spawnables/PickupWeapon").Create(gunTransform.Position, gunTransform.Angle);
         made.Transform.LocalScale = new(Facing, 1);

@@ -129,13 +129,20 @@ public sealed class BodyWepPickup : Component
         if (pickupTime >= 1) Take();
     }
 
-    void Take()
+    /// <summary>The weapon in flight does not arrive.</summary>
+    internal void EndFlight()
     {
+        if (!pickingUp) return;
         pickupTime = 0;
         pickingUp = body.customLook = false;
         pickupClone!.Remove();
         pickupClone = null;
         body.forcedCrouchTime = 0;
+    }
+
+    void Take()
+    {
+        EndFlight();
         int slot = pickupWep!.slot;
         body.weapons[slot] = pickupWep;
         body.ChangeWeapon(slot);

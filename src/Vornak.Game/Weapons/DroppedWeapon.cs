@@ -99,18 +99,30 @@ public sealed partial class DroppedWeapon : Component
         if (ammoAmount > 0)
         {
             body.ammoAmount[stats.ammoType] += ammoAmount;
-            ammoAmount = 0;
             Sound.Play(Resources.Load<AudioClip>("Sounds/SmgReload1"), Transform.Position, pitchShift: false);
         }
-        if (stats.magExtractedSprite != null) Get<SpriteRenderer>()!.Sprite = stats.magExtractedSprite;
-        ammoSprite.Active = false;
+        Unload(isCarried);
         body.OnAmmoChanged.Raise();
-        if (isCarried)
+    }
+
+    /// <summary>Somebody has taken the cartridges.</summary>
+    internal void Unload(bool isOfNoUse)
+    {
+        ammoAmount = 0;
+        ShowMagazine();
+        if (isOfNoUse)
         {
             Remove();
             Owner.Add<WepDestroyer>();
         }
         else Hop();
+    }
+
+    internal void ShowMagazine()
+    {
+        if (ammoAmount > 0) return;
+        if (stats?.magExtractedSprite is { } empty) Get<SpriteRenderer>()!.Sprite = empty;
+        ammoSprite.Active = false;
     }
 
     void Hop()
@@ -132,11 +144,16 @@ public sealed partial class DroppedWeapon : Component
     void ChangePlaces(BodyScript body)
     {
         if (stats == null || !body.IsConsc()) return;
-        int slot = stats.slot;
-        bool isInHand = body.currentWeapon == slot;
-        if (isInHand) body.weapon.CancelReload();
+        if (body.currentWeapon == stats.slot) body.weapon.CancelReload();
+        LeaveFor(body, body.weapons[stats.slot], body.weaponAmmos[stats.slot]);
+    }
+
+    /// <summary>The body has it now, and lets go of another one instead.</summary>
+    internal void LeaveFor(BodyScript body, WeaponPreset? old, int loaded)
+    {
+        bool isInHand = body.currentWeapon == stats!.slot;
         pickupCool = 0.5f;
-        ChangeWeapon(body.weapons[slot], body.weaponAmmos[slot]);
+        ChangeWeapon(old, loaded);
         Transform.LocalScale = new(body.Facing, 1);
         if (isInHand) LeaveHand(body);
         else LeaveBack(body);

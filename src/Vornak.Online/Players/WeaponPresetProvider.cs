@@ -9,7 +9,10 @@ public static class WeaponPresetProvider
 
     static readonly Dictionary<ulong, WeaponPreset> bySprite = all.Where(static w => w.sprite != null).DistinctBy(SpriteHash).ToDictionary(SpriteHash);
 
-    static readonly Dictionary<ulong, WeaponPreset> byName = all.ToDictionary(static w => NetworkWireId.FromString(w.name));
+    static readonly Dictionary<ulong, WeaponPreset> byName = all.DistinctBy(NameHash).ToDictionary(NameHash);
+
+    /// <summary>0 for none.</summary>
+    public static ulong NameHash(WeaponPreset? weapon) => NetworkWireId.FromString(weapon?.name);
 
     /// <summary>0 for none.</summary>
     public static ulong SpriteHash(WeaponPreset? weapon) => NetworkWireId.FromString(NetworkAvatarUtilities.SpriteId(weapon?.sprite));

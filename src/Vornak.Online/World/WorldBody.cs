@@ -90,7 +90,14 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
         }
     }
 
+    /// <summary>A weapon: who has exchanged it last, and how long nobody else may.</summary>
+    internal ushort ExchangedBy;
+    internal double ExchangedUntil;
+
     // ---- On a client ----
+
+    /// <summary>A weapon: until then this player knows better than the host what he has taken of it.</summary>
+    internal double OwnWeaponUntil;
 
     /// <summary>What the host has said last.</summary>
     internal WorldBodySnapshot? State;

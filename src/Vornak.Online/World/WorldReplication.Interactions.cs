@@ -11,6 +11,7 @@ public sealed partial class WorldReplication
     internal readonly WorldDoorReplication doors = new();
     internal readonly WorldEnvironmentReplication environment;
     internal readonly WorldFireReplication fires;
+    internal readonly DroppedWeaponReplication weapons;
 
     double nextHistoryRequest;
 
@@ -20,6 +21,7 @@ public sealed partial class WorldReplication
         WorldEnvironmentReplication.Attach();
         WorldFireReplication.Attach();
         MissionEndReplication.Attach();
+        DroppedWeaponReplication.Attach();
     }
 
     void DiscoverSurroundings()
@@ -66,8 +68,12 @@ public sealed partial class WorldReplication
             case InteractionType.DroneDamage: environment.ApplyDroneDamage(asked.TargetId, asked.Damage); break;
             case InteractionType.LampBreak: environment.ApplyClientLampBreak(asked.TargetId, asked.Position); break;
             case InteractionType.WorldHistoryRequest: SendHistory(peer); break;
+            case InteractionType.WeaponPickup or InteractionType.WeaponAmmoGet or InteractionType.WeaponDrop: weapons.ApplyWeaponInteraction(peer, asked); break;
         }
     }
+
+    /// <summary>The player who wants something; nobody when he is dead.</summary>
+    internal static BodyScript? Asking(ushort peer) => NetworkAvatarManager.RemoteBodyForPeer(peer) is { isAlive: true } body ? body : null;
 
     void SendHistory(ushort peer)
     {
@@ -90,6 +96,7 @@ public sealed partial class WorldReplication
         MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, (_, told) =>
         {
             if (told.InteractionType == InteractionType.LampBreak) environment.ApplyRemoteLampBreak(told.TargetId, told.Position);
+            else if (told.InteractionType == InteractionType.WeaponPickup) weapons.GiveBack(told);
         });
         MultiplayerSession.TakeAll<WorldEnvironmentPacket>(MultiplayerSession.TryTakeWorldEnvironment, (_, told) => environment.ApplyEnvironment(told));
         fires.Take();

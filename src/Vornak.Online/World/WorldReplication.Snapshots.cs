@@ -117,7 +117,8 @@ public sealed partial class WorldReplication
             return;
         }
         if (known is { IsEnded: true } || !state.IsFinite) return;
-        if (known == null || known.Body == null) known = MakeCrate(state);
+        if (known == null || known.Body == null) known = state.IsDroppedWeapon ? weapons.Make(state) : MakeCrate(state);
+        else DroppedWeaponReplication.Synchronize(known, state);
         if (known != null) bodies.ApplyAuthoritativeState(known, state, sampleTime);
     }
 }

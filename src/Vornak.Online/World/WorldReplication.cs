@@ -16,7 +16,7 @@ public sealed partial class WorldReplication : Component
 
     internal readonly WorldBodyReplication bodies;
 
-    public WorldReplication() => (bodies, environment, fires) = (new(this), new(this), new(this));
+    public WorldReplication() => (bodies, environment, fires, weapons) = (new(this), new(this), new(this), new(this));
 
     public static WorldReplication? Instance { get; private set; }
 
@@ -25,6 +25,9 @@ public sealed partial class WorldReplication : Component
 
     /// <summary>It belongs to a lobby, if only to that of a host who waits for company.</summary>
     public static bool IsShared => Instance is { role: not Role.Alone };
+
+    /// <summary>This player simulates it for others, and its scene has begun.</summary>
+    internal static bool IsSharing => Instance is { role: Role.Host, IsReady: true };
 
     static bool IsInEditor => SceneList.Current.Name == EditorScene;
 

@@ -34,9 +34,10 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);
 
     /// <summary>Doors, lamps and fires by their places.</summary>
+    /// <param name="Weapons">On the ground, with their cartridges.</param>
     /// <param name="Shatters">Lamps that broke before this player's eyes.</param>
     public sealed record Surroundings(
-        string[] Doors, int UsedButtons, int Locks, string[] Lamps, string[] Fires, float Gravity, float Rain, string Kills, bool IsFinished, int Shatters);
+        string[] Doors, int UsedButtons, int Locks, string[] Lamps, string[] Fires, string[] Weapons, float Gravity, float Rain, string Kills, bool IsFinished, int Shatters);
 
     public string Name => name;
     public PartyProcess Process => process;

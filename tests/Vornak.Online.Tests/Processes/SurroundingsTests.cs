@@ -88,4 +88,58 @@ public sealed class SurroundingsTests
         Assert.False(bob.Sees().Place.IsFinished);
         Assert.All([ann, bob, eve], static player => Assert.Equal(0, player.Sees().Errors));
     }
+
+    static readonly string armoury = new Level
+    {
+        parts =
+        [
+            new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn"),
+            new(new(20, 0.3f), 0, "Building/Weapon") { team = "Garand", id = 0 }, new(new(40, 0.3f), 0, "Building/Weapon") { team = "Shotgun", id = 0 }
+        ]
+    }.Write();
+
+    [Fact]
+    public void A_weapon_is_on_the_ground_for_all_or_in_one_hand()
+    {
+        using Party party = new(BadLine);
+        Player[] all = [.. new[] { "Ann", "Bob", "Eve" }.Select(party.Join)];
+        all[0].Does("create Armoury --max-players 4");
+        foreach (Player guest in all[1..]) guest.Does("join Armoury");
+        party.Until("all are in the lobby", () => all.All(p => p.Sees().Names.Count == all.Length));
+        all[0].Does($"level {party.NewFile(armoury)}");
+        party.Until("all see each other", () => all.All(p => p.Sees().Bodies.Count == all.Length));
+        foreach (Player player in all) player.Does("body hold None");
+
+        void Lie(params string[] names) => party.Until($"there lies {string.Join(", ", names)} and no more:\n{string.Join('\n', all.Select(Look))}", () =>
+            all.All(p => p.Sees().Place.Weapons.Select(static w => w.Split(' ')[0]).SequenceEqual(names)), 20);
+        int Have(string name) => all.Sum(p => p.Sees().Fight!.Weapons.Count(w => w == name));
+        int[] Lying(string name) => [.. all.Select(p => p.Sees().Place.Weapons.Count(w => w.StartsWith(name, StringComparison.Ordinal)))];
+
+        Lie("Garand", "Shotgun");
+        Player bob = all[1];
+        bob.Does("body stand 20");
+        Thread.Sleep(800);
+        bob.Does("body do PickUp");
+        Lie("Shotgun");
+        party.Until("Bob has it", () => bob.Sees().Fight!.Weapons.Contains("Garand"));
+
+        // Two see it and take it. One was first; Bob either leaves the other weapon for it or keeps that.
+        foreach (Player player in all[1..]) player.Does("body stand 40");
+        Thread.Sleep(800);
+        foreach (Player player in all[1..]) player.Does("body do PickUp");
+        Thread.Sleep(2500);
+        Assert.Equal(1, Have("Shotgun"));
+        Assert.All(Lying("Shotgun"), static count => Assert.Equal(0, count));
+        Assert.All(Lying("Garand"), count => Assert.Equal(1 - Have("Garand"), count));
+
+        // He lets go, and it lies there for everybody.
+        Player owner = all.Single(static p => p.Sees().Fight!.Weapons.Contains("Shotgun"));
+        owner.Does("hold LeftControl");
+        Thread.Sleep(200);
+        owner.Does("body do PickUp");
+        Thread.Sleep(200);
+        owner.Does("release LeftControl");
+        party.Until("the shotgun lies there once", () => Have("Shotgun") == 0 && Lying("Shotgun").All(static count => count == 1), 20);
+        Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
+    }
 }

@@ -8,7 +8,11 @@ public sealed partial class NetworkAvatarManager
     static void AttachDrops()
     {
         BodyHooks.DropWeapon.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
-        BodyHooks.DropWeaponSingle.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
+        BodyHooks.DropWeaponSingle.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            DroppedWeaponReplication.AskToDrop(call.Body);
+            return !BlockNetworkPlayerDrop(call.Body, false);
+        });
         BodyHooks.DropAllWeapons.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, true));
     }
 

@@ -107,17 +107,13 @@ public sealed partial class WorldEnvironmentReplication
     internal void ApplyButtonActivation(ulong id, ushort peer)
     {
         if (buttons.Find(id) is not { } known || known.Button == null || Time.UnscaledNow < known.NextActivation) return;
-        if (Asking(peer) is { } body && Vector2.Distance(body.Transform.Position, known.Button.Transform.Position) <= ButtonReach && (!known.IsUsedUp || known.CanReactivate)) Press(known);
+        if (WorldReplication.Asking(peer) is { } body && Vector2.Distance(body.Transform.Position, known.Button.Transform.Position) <= ButtonReach && (!known.IsUsedUp || known.CanReactivate)) Press(known);
     }
 
     internal void ApplyDoorActivation(ulong id, ushort peer)
     {
-        if (locks.Find(id)?.Opener is { IsRemoved: false } opener && Asking(peer) is { } body && opener.IsInReach(body)) opener.Open();
+        if (locks.Find(id)?.Opener is { IsRemoved: false } opener && WorldReplication.Asking(peer) is { } body && opener.IsInReach(body)) opener.Open();
     }
-
-    /// <summary>The player who wants something; nobody when he is dead.</summary>
-    static BodyScript? Asking(ushort peer) =>
-        (peer == MultiplayerSession.LocalPeerId ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peer)) is { isAlive: true } body ? body : null;
 
     /// <summary>Locks are told among the buttons: they are there or not.</summary>
     EnvironmentButtonState[] CaptureButtons() =>

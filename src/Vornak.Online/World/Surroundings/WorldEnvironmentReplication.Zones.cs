@@ -117,7 +117,7 @@ public sealed partial class WorldEnvironmentReplication
 
     internal void TakeVisits() => visits.RemoveAll(static visit =>
     {
-        if (Asking(visit.Peer) is not { } body || !visit.Zone.IsNear(body)) return Time.UnscaledNow > visit.Until;
+        if (WorldReplication.Asking(visit.Peer) is not { } body || !visit.Zone.IsNear(body)) return Time.UnscaledNow > visit.Until;
         Activate(visit.Zone, visit.IsManual);
         return true;
     });
