@@ -15,6 +15,8 @@ public static class Startup
         VornakLocalizationRuntime.Bootstrap();
         VornakLanguageMenu.Bootstrap();
         VornakHaptics.Bootstrap();
+        QVVornakMobileGraphicsGuard.Install();
+        QVVornakMagentaWatchdog.Boot();
         SceneList.Loaded -= AfterFirstScene;
         SceneList.Loaded += AfterFirstScene;
     }
@@ -24,5 +26,6 @@ public static class Startup
         SceneList.Loaded -= AfterFirstScene;
         VornakMobileAssist.Boot();
         QVLevelEditorTouch.Boot();
+        QVVornakGraphicsRuntimeRecovery.Boot(scene);
     }
 }

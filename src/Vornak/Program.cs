@@ -33,6 +33,8 @@ int Play()
     string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
     Startup.BeforeFirstScene();
     VornakMultiplayerBootstrap.Install();
+    // Whoever asks for a place of his own goes straight to it.
+    if (Argument("--scene") == null && Argument("--level") == null) QVPostSplashIntro.Install();
     if (Argument("--level") is { } level)
     {
         try

@@ -25,8 +25,11 @@ public sealed class Camera : Component
     /// <summary>Objects of these layers are shown, one bit each.</summary>
     public int Layers { get; set; } = -1;
 
-    /// <summary>Whether the effects on its object are drawn.</summary>
+    /// <summary>Without effects the picture comes to the window as it is: the way for devices that cannot draw them.</summary>
     public bool HasEffects { get; set; } = true;
+
+    /// <summary>Without light everything shows as in daylight.</summary>
+    public bool HasLight { get; set; } = true;
 
     /// <summary>Width of the picture through its height.</summary>
     public float Aspect => GameWindow.Size.X / Math.Max(1, GameWindow.Size.Y);

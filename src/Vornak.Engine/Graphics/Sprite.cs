@@ -76,6 +76,9 @@ public sealed class Sprite
 
     /// <summary>In world units: what keeps its size when the picture covers an area. All 0 when the whole picture repeats.</summary>
     public Edges Border { get; }
+
+    /// <summary>A large picture gives its memory back until it is drawn again.</summary>
+    public void Free() => SpritePages.Free(this);
 }
 
 /// <summary>Widths along the four sides of a rectangle.</summary>

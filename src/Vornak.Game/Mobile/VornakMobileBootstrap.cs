@@ -17,7 +17,8 @@ public static class VornakMobileBootstrap
         EngineCalls.NewObject("QV Mobile Frame Sync", typeof(VornakMobileFrameSync)).Keep();
     }
 
-    public static void RequestDisplayRate() => displayRate = Math.Max(LeastRate, FramePacing.DisplayRate);
+    public static void RequestDisplayRate() =>
+        displayRate = Math.Max(LeastRate, Math.Max(FramePacing.DisplayRate, Maths.Round(QVAndroidHelper.RequestHighestRefreshRate())));
 
     public static void ApplyFrameSync()
     {

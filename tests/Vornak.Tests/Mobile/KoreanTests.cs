@@ -27,7 +27,7 @@ public sealed partial class KoreanTests
         (@"(The Night Shift|재생 중) \| .*", "bands and their pieces keep their names"),
         (@"raylib|zlib|Aether\.Physics2D|MS-PL|Clipper2|BSL", "so do libraries and licences"),
         ("English", "a language is offered in itself"),
-        ("FPS|ID|ON|OFF|QV", "Koreans say so too"),
+        ("FPS|ID|ON|OFF|QV|II", "Koreans write so too"),
     ];
 
     static readonly Regex stayed = new(string.Join('|', stays.Select(static s => s.Words)));

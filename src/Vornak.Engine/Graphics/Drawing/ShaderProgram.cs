@@ -39,6 +39,14 @@ sealed unsafe class ShaderProgram
         return places[name] = place;
     }
 
+    /// <summary>Whether the graphics device understands a file of the folder of shaders.</summary>
+    public static bool Runs(string file)
+    {
+        uint compiled = Compile(file, file.EndsWith(".vs") ? VertexPart : PixelPart);
+        if (compiled != 0) Rlgl.UnloadShaderProgram(compiled);
+        return compiled != 0;
+    }
+
     /// <summary>0 after a warning. The library prints the line and what is wrong there.</summary>
     static uint Compile(string file, int part)
     {

@@ -107,13 +107,15 @@ static class SpritePages
     static void FreeOtherPlaces()
     {
         for (int i = placed.Count - 1; i >= 0; i--)
-        {
-            Sprite sprite = placed[i];
-            if (!sprite.Name.StartsWith("places/far-") || Time.FrameNumber - sprite.lastDrawn < FramesToKeepPlace) continue;
-            Rlgl.UnloadTexture(sprite.place.Texture);
-            sprite.place = default;
-            placed.RemoveAt(i);
-        }
+            if (placed[i].Name.StartsWith("places/far-") && Time.FrameNumber - placed[i].lastDrawn >= FramesToKeepPlace) Free(placed[i]);
+    }
+
+    /// <summary>Gives back what a large picture has for itself. Drawn again, it is read again.</summary>
+    public static void Free(Sprite sprite)
+    {
+        if (sprite.place.Max != Vector2.One || !placed.Remove(sprite)) return;
+        Rlgl.UnloadTexture(sprite.place.Texture);
+        sprite.place = default;
     }
 
     public static void ForgetDevice()

@@ -104,9 +104,10 @@ sealed class Stage
         LookThrough(camera);
 
         Collect(camera.Layers);
-        Color everywhere = DrawLight();
+        Color everywhere = camera.HasLight ? DrawLight() : DrawDaylight();
         DrawThings(camera.Background);
-        finish.Draw(world, camera.HasEffects && camera.Get<PostEffects>() is { IsActive: true } effects ? effects : null, everywhere);
+        if (camera.HasEffects) finish.Draw(world, camera.Get<PostEffects>() is { IsActive: true } effects ? effects : null, everywhere);
+        else world.CopyToWindow();
         Rlgl.DisableShader();
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }
@@ -189,6 +190,15 @@ sealed class Stage
         FullPicture.Draw(lampLight.Texture, shadows.Texture);
         Rlgl.EnableColorBlend();
         return everywhere;
+    }
+
+    /// <summary>Everything as bright as it is drawn.</summary>
+    Color DrawDaylight()
+    {
+        // The light is kept as a share of the most there can be, which is 1.25.
+        light.Use();
+        Clear(new(0.8f, 0.8f, 0.8f, 0));
+        return Color.White;
     }
 
     void DrawThings(Color background)

@@ -32,4 +32,16 @@ sealed unsafe class Target(PixelFormat format = PixelFormat.UncompressedR8G8B8A8
         Rlgl.EnableFramebuffer(frame);
         Rlgl.Viewport(0, 0, Width, Height);
     }
+
+    /// <summary>As it is, by the library's own shader, which every device runs.</summary>
+    public void CopyToWindow()
+    {
+        Rlgl.DisableFramebuffer();
+        Rlgl.Viewport(0, 0, Width, Height);
+        Rlgl.DisableShader();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Texture2D picture = new() { Id = Texture, Width = Width, Height = Height, Mipmaps = 1, Format = format };
+        Raylib.DrawTextureRec(picture, new(0, 0, Width, -Height), System.Numerics.Vector2.Zero, Raylib_cs.Color.White);
+        Rlgl.DrawRenderBatchActive();
+    }
 }
