@@ -80,11 +80,14 @@ public sealed class DroneScript : Component, IFromLevel
     {
         checkTime = SecondsBetweenLooks;
         target = null;
+        float nearest = float.MaxValue;
         PhysicsWorld.OverlapCircle(Transform.Position, sightRange, bodies, seen);
         foreach (Collider collider in seen)
         {
             BodyScript? found = collider.Get<BodyScript>() ?? (collider.Get<LimbScript>() is { body.isAlive: true } limb ? limb.body : null);
-            if (found != null && found.team != team) target = found;
+            if (found == null || found.team == team) continue;
+            float distance = Vector2.DistanceSquared(Transform.Position, found.Transform.Position);
+            if (distance < nearest) (target, nearest) = (found, distance);
         }
     }
 
