@@ -111,7 +111,7 @@ public sealed partial class RigidBody
     // ---- Corrections ----
 
     /// <summary>Part of its way that a corrected body still lags behind after a step, and what no eye sees.</summary>
-    const float LagKept = 0.85f, Unseen = 0.0005f;
+    const float LagKept = 0.9f, Unseen = 0.0005f;
 
     /// <summary>From where the body is to where it is shown; the angle in radians.</summary>
     Vector2 lag;

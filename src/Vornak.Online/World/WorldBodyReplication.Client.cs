@@ -12,7 +12,7 @@ public sealed partial class WorldBodyReplication
     /// <summary>Units and degrees per second of what lies still.</summary>
     const float SlowestSpeed = 0.02f, SlowestTurn = 1;
 
-    /// <summary>What crates and weapons bear, so that the pictures of other players pass through them: these come late, and would push them away.</summary>
+    /// <summary>What loose things bear, so that the pictures of other players pass through them: these come late, and would push them away.</summary>
     internal const int PropMark = 1;
 
     readonly List<WorldBody> own = [];
@@ -41,8 +41,9 @@ public sealed partial class WorldBodyReplication
     internal void Take(WorldBody known)
     {
         if (!known.CanBePushed || known.Body is not { Type: BodyType.Dynamic, Simulated: true }) return;
-        if (!own.Contains(known)) own.Add(known);
         known.OwnUntil = Time.UnscaledNow + ClientAuthorityGrace;
+        if (own.Contains(known)) return;
+        own.Add(known);
         MarkProp(known);
     }
 
@@ -66,7 +67,7 @@ public sealed partial class WorldBodyReplication
     /// <summary>Others bump into what this player pushes: both hold it from their sides.</summary>
     static void MarkProp(WorldBody known)
     {
-        if (!known.IsProp) return;
+        if (!known.IsProp && !known.IsRailing) return;
         foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = WorldReplication.IsShared && known.OwnUntil == 0 ? PropMark : 0;
     }
 

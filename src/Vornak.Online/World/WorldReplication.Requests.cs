@@ -17,11 +17,13 @@ public sealed partial class WorldReplication
     /// <summary>Health of crates that this player has taken since the last packet.</summary>
     readonly Dictionary<ulong, float> damage = [];
 
+    int worldInputSequence;
+
     // ---- On a client ----
 
     void SendRequests()
     {
-        if (bodies.OwnStates() is { Length: > 0 } states) MultiplayerSession.Send(new WorldInputPacket(states), MultiplayerSession.HostPeerId);
+        if (bodies.OwnStates() is { Length: > 0 } states) MultiplayerSession.Send(new WorldInputPacket(states, ++worldInputSequence), MultiplayerSession.HostPeerId);
         if (damage.Count == 0) return;
         MultiplayerSession.Send(new WorldDamagePacket([.. damage.Select(static hit => new WorldDamageEntry(hit.Key, hit.Value))]), MultiplayerSession.HostPeerId);
         damage.Clear();

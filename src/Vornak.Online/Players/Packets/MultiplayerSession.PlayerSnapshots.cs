@@ -46,6 +46,7 @@ public static partial class MultiplayerSession
         playerStates.Remove(peer);
         playerSpecialLines.Remove(peer);
         worldInputs.Remove(peer);
+        worldInputSequences.Remove(peer);
     }
 
     static void ClearSnapshotsLocked()

@@ -5,6 +5,7 @@ public static partial class MultiplayerSession
 {
     static readonly Dictionary<ushort, WorldSnapshotPacket> worldSnapshots = [];
     static readonly Dictionary<ushort, WorldInputPacket> worldInputs = [];
+    static readonly Dictionary<ushort, int> worldInputSequences = [];
     internal static readonly EventQueue<WorldDamagePacket> WorldDamage = new();
     internal static readonly EventQueue<WorldExplosionPacket> WorldExplosions = new();
 
@@ -20,7 +21,17 @@ public static partial class MultiplayerSession
         return true;
     }
 
-    static bool ReceiveWorldInput(ushort sender, ArraySegment<byte> payload) => KeepNewest(worldInputs, sender, WorldInputPacket.Read, payload);
+    static bool ReceiveWorldInput(ushort sender, ArraySegment<byte> payload)
+    {
+        WorldInputPacket input = Read(payload, WorldInputPacket.Read);
+        lock (statusLock)
+        {
+            if (worldInputSequences.TryGetValue(sender, out int last) && !WorldSnapshotPacket.IsNewer(input.Sequence, last)) return true;
+            (worldInputs[sender], worldInputSequences[sender]) = (input, input.Sequence);
+        }
+        return true;
+    }
+
     static bool ReceiveWorldDamage(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldDamage, sender, WorldDamagePacket.Read, payload);
     static bool ReceiveWorldExplosion(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldExplosions, sender, WorldExplosionPacket.Read, payload);
 
@@ -28,6 +39,7 @@ public static partial class MultiplayerSession
     {
         worldSnapshots.Clear();
         worldInputs.Clear();
+        worldInputSequences.Clear();
         WorldDamage.Clear();
         WorldExplosions.Clear();
     }

@@ -8,7 +8,8 @@ public readonly record struct WorldInputState(ulong BodyId, Vector2 Position, fl
 }
 
 /// <summary>All that a client pushes at present.</summary>
-public readonly record struct WorldInputPacket(WorldInputState[] States) : IGamePacket
+/// <param name="Sequence">Packets overtake one another, and an older one would pull things back.</param>
+public readonly record struct WorldInputPacket(WorldInputState[] States, int Sequence) : IGamePacket
 {
     const int StateBytes = 32;
 
@@ -27,6 +28,7 @@ public readonly record struct WorldInputPacket(WorldInputState[] States) : IGame
             writer.WriteVector(state.Velocity);
             writer.WriteSingle(state.AngularVelocity);
         }
+        writer.WriteInt32(Sequence);
     }
 
     public static WorldInputPacket Read(ref PacketReader reader)
@@ -36,7 +38,7 @@ public readonly record struct WorldInputPacket(WorldInputState[] States) : IGame
         WorldInputState[] states = new WorldInputState[count];
         for (int i = 0; i < count; i++)
             states[i] = new(reader.ReadUInt64(), new(reader.ReadSingle(), reader.ReadSingle()), reader.ReadSingle(), new(reader.ReadSingle(), reader.ReadSingle()), reader.ReadSingle());
-        return new(states);
+        return new(states, reader.ReadInt32());
     }
 }
 
