@@ -24,6 +24,7 @@ sealed class Orders
     readonly Fighter fighter = new();
     readonly Surveyor surveyor = new();
     readonly Caretaker caretaker = new();
+    readonly Hunter hunter = new();
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
@@ -33,7 +34,7 @@ sealed class Orders
     public Orders(string playerName, string directory, TextWriter answers)
     {
         (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
-        witness = new(numbers, watcher, fighter, surveyor, caretaker);
+        witness = new(numbers, watcher, fighter, surveyor, caretaker, hunter);
         SceneList.Loaded += Begin;
     }
 
@@ -72,6 +73,7 @@ sealed class Orders
             Orders.LookForLobby();
             Orders.numbers.Send();
             Orders.fighter.Watch();
+            Orders.hunter.Watch();
             Orders.caretaker.Look();
         }
 
@@ -112,6 +114,7 @@ sealed class Orders
                 Plugin.StartCustomLevel();
                 break;
             case "body": fighter.Obey(words, rest); break;
+            case "npc": hunter.Obey(words); break;
             case "survey": surveyor.Forget(); break;
             case "light": Caretaker.Light(words[1], words[2]); break;
             case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;

@@ -17,12 +17,14 @@ sealed class Witness
     readonly Fighter fighter;
     readonly Surveyor surveyor;
     readonly Caretaker caretaker;
+    readonly Hunter hunter;
     readonly List<string> scenes = [];
     int errors;
 
-    public Witness(Numbers numbers, Watcher watcher, Fighter fighter, Surveyor surveyor, Caretaker caretaker)
+    public Witness(Numbers numbers, Watcher watcher, Fighter fighter, Surveyor surveyor, Caretaker caretaker, Hunter hunter)
     {
-        (this.numbers, this.watcher, this.fighter, this.surveyor, this.caretaker) = (numbers, watcher, fighter, surveyor, caretaker);
+        (this.numbers, this.watcher, this.fighter, this.surveyor, this.caretaker, this.hunter) =
+            (numbers, watcher, fighter, surveyor, caretaker, hunter);
         SceneList.Loaded += scene => scenes.Add(scene.Name);
         Log.Written += line => errors += line.Kind is LogKind.Information or LogKind.Warning ? 0 : 1;
     }
@@ -47,7 +49,7 @@ sealed class Witness
         Fight = fighter.Report(),
         World = surveyor.Report(),
         Place = caretaker.Report(),
-        Npcs = NpcWatcher.Report(),
+        Hunt = hunter.Report(),
         Megabytes = Environment.WorkingSet >> 20
     });
 }

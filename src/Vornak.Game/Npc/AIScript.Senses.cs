@@ -87,7 +87,7 @@ public sealed partial class AIScript
 
     bool IsClose(BodyScript other) => Vector2.Distance(body.Transform.Position, other.Transform.Position) < CloseDistance;
 
-    bool SeesHeadOf(BodyScript other) => IsClear(body.headTransform.Position, other.headTransform.Position);
+    internal bool SeesHeadOf(BodyScript other) => IsClear(body.headTransform.Position, other.headTransform.Position);
 
     static bool IsClear(Vector2 from, Vector2 to) => !PhysicsWorld.Raycast(from, to - from, Vector2.Distance(from, to), walls, out _);
 

@@ -78,7 +78,7 @@ public sealed partial class WeaponScript
         }
     }
 
-    static void ThrowOffAim(BodyScript victim, float share)
+    internal static void ThrowOffAim(BodyScript victim, float share)
     {
         if (victim.IsMine && PlayerScript.player is { } player)
         {

@@ -32,6 +32,10 @@ sealed class NpcProxy
     public double LastTold { get; private set; }
     public float LastHostHealth { get; private set; }
     public bool LastHostAlive { get; private set; } = true;
+    float lastHostStamina;
+
+    /// <summary>Something has tried to throw it down.</summary>
+    public bool IsToFall { private get; set; }
     public BodyScript Body => layout.Body;
     public SceneObject Root => layout.Root;
     public NpcLayout Layout => layout;
@@ -59,6 +63,7 @@ sealed class NpcProxy
         held.AddRange(Root.GetAllInChildren<RigidBody>(includeInactive: true).Where(static part => part.Type == BodyType.Dynamic));
         foreach (RigidBody part in held) Puppet.Hold(part);
         LetPropsPass(WorldBodyReplication.PropMark);
+        Body.shockTime = 0;
     }
 
     /// <summary>Crates are pushed by the NPC itself, on the host.</summary>
@@ -89,6 +94,15 @@ sealed class NpcProxy
     /// <summary>Whether it can be the NPC of which the host speaks.</summary>
     public bool Fits(NpcState state) =>
         Body != null && Body.speciesName == state.SpeciesName && WorldReplication.CleanCloneName(Root.Name) == state.RootName;
+
+    /// <summary>Undoes what has just been done to it here, and tells what that was.</summary>
+    public (float Health, NpcBlow Blow) TakeBack()
+    {
+        BodyScript body = Body;
+        (float Health, NpcBlow Blow) taken = (LastHostHealth - body.health, new(lastHostStamina - body.stamina, body.shockTime, IsToFall, -1, Vector2.Zero, null));
+        (body.health, body.stamina, body.isAlive, body.shockTime, IsToFall) = (LastHostHealth, lastHostStamina, LastHostAlive, 0, false);
+        return taken;
+    }
 
     // ---- What the host tells ----
 
@@ -124,7 +138,7 @@ sealed class NpcProxy
         (body.CurrentState, body.health, body.stamina, body.isAlive) = (state.CurrentState, state.Health, state.Stamina, state.IsAlive);
         (body.grounded, body.isInWater, body.noLegs, body.deHeaded) = (state.Grounded, state.IsInWater, state.NoLegs, state.DeHeaded);
         body.burnIntensity = body.limbMat.BurnIntensity = state.BurnIntensity;
-        (LastHostHealth, LastHostAlive) = (state.Health, state.IsAlive);
+        (LastHostHealth, lastHostStamina, LastHostAlive) = (state.Health, state.Stamina, state.IsAlive);
         foreach (AIScript brain in layout.Brains) brain.susness = state.Alertness;
         for (int i = 0; i < Math.Min(state.DeathObjects.Length, body.destroyOnDeath.Count); i++) body.destroyOnDeath[i].Active = state.DeathObjects[i];
         Puppet.ApplyControlState(body, state.ControlState);

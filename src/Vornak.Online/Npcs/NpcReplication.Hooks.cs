@@ -1,10 +1,21 @@
 using Vornak.Engine.Platform;
+using Vornak.Npc;
+using Vornak.Player;
 
 namespace Vornak.Online;
 
-// Where the game asks who is responsible for an NPC.
+// Where the game asks who is responsible for an NPC: how it thinks, is shown, speaks and dies.
 public sealed partial class NpcReplication
 {
+    /// <summary>NPCs turn to the nearest player whom they see within so many units, or feel so close.</summary>
+    const float Sight = 40, CloseDistance = 3.5f;
+
+    /// <summary>The NPC that dies just now was killed by a client: only he sees more of it.</summary>
+    static bool isKilledByOther;
+
+    /// <summary>A line of the host's.</summary>
+    static bool applyingRemoteSpeech;
+
     /// <summary>Before the first scene.</summary>
     internal static void AttachHooks()
     {
@@ -17,5 +28,74 @@ public sealed partial class NpcReplication
             if (character != null && character.Active != active && Instance is null or { role: Role.Alone }) character.Active = active;
         };
         GameHooks.IsOnscreen.Attach(10, end: static (ref call, _, ref _) => call.IsOnscreen |= IsHostNpc(call.Body));
+        NpcHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (Instance is { role: Role.Host } && call.Brain.timeUntilCheck < Time.Delta) ChooseTarget(call.Brain);
+            return true;
+        });
+        AttachBlows();
+        AttachDeaths();
+        AttachSpeech();
     }
+
+    /// <summary>Before it looks around. Whoever fights another NPC goes on with that.</summary>
+    static void ChooseTarget(AIScript brain)
+    {
+        if (brain.followPlayer || brain.targetBody is not { isPlayer: true }) return;
+        BodyScript? nearest = null;
+        float least = Sight;
+        foreach (BodyScript player in NetworkAvatarManager.AllPlayers())
+        {
+            float distance = Vector2.Distance(brain.body.Transform.Position, player.Transform.Position);
+            if (!player.isAlive || player.team == brain.body.team || distance >= least || distance > CloseDistance && !brain.SeesHeadOf(player)) continue;
+            (nearest, least) = (player, distance);
+        }
+        if (nearest != null || brain.targetBody.team == brain.body.team) brain.targetBody = nearest;
+    }
+
+    static void AttachDeaths()
+    {
+        BodyHooks.Death.Attach(11,
+            start: static (ref call, refused, ref _) =>
+            {
+                if (!refused && call.Body.isAlive && IsHostNpc(call.Body)) Die(call.Body);
+                return true;
+            },
+            finalizer: static (ref _, error, ref _) =>
+            {
+                isKilledByOther = false;
+                return error;
+            });
+        CameraHooks.ScreenKill.Attach(0, start: static (ref _, _, ref _) => !isKilledByOther);
+    }
+
+    static void Die(BodyScript npc)
+    {
+        npc.dropWeapon |= !npc.unarmed;
+        ushort killer = DamageRecord.Of(npc).SourcePeerId;
+        isKilledByOther = killer != 0 && killer != MultiplayerSession.LocalPeerId;
+        if (isKilledByOther) MultiplayerSession.Send(new KillScreenEffectPacket(), killer);
+    }
+
+    // ---- Speech ----
+
+    static void AttachSpeech() => NpcHooks.Say.Attach(0,
+        start: static (ref call, _, ref willShow) =>
+        {
+            willShow = call.Priority > call.Speaker.curPriority || call.Speaker.curShowTime < 0 ? call.Speaker : null;
+            return Instance is not { role: Role.Client } || applyingRemoteSpeech;
+        },
+        end: static (ref call, ran, ref willShow) =>
+        {
+            if (ran && willShow != null && IsHostNpc(call.Speaker.body))
+                MultiplayerSession.Send(new NpcSpeechPacket(GetNpcId(call.Speaker.body), call.Text, call.Priority, call.Time), 0);
+        });
+
+    void TakeSpeeches() => MultiplayerSession.TakeAll(MultiplayerSession.NpcSpeeches, (_, line) =>
+    {
+        if (proxies.GetValueOrDefault(line.NpcId)?.Root is not { IsActive: true } speaker || speaker.GetInChildren<Chatter>() is not { text: not null } chatter) return;
+        applyingRemoteSpeech = true;
+        try { chatter.Say(line.Text, line.Priority, line.Duration); }
+        finally { applyingRemoteSpeech = false; }
+    });
 }

@@ -35,14 +35,22 @@ public sealed partial class NpcReplication : Component
         FollowScene();
         FollowSession();
         if (role == Role.Host) TakeRequests();
-        else if (role == Role.Client) TakeSnapshots();
+        else if (role == Role.Client)
+        {
+            TakeSnapshots();
+            TakeSpeeches();
+        }
     }
 
     /// <summary>When everything has its place in this frame.</summary>
     protected override void AfterFrame()
     {
         if (role == Role.Host) TellOfNpcs();
-        else if (role == Role.Client) ShowProxies();
+        else if (role == Role.Client)
+        {
+            SendBlows();
+            ShowProxies();
+        }
     }
 
     void FollowScene()

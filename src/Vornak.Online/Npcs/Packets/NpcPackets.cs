@@ -19,8 +19,29 @@ public readonly record struct NpcSnapshotPacket(int TransferId, ushort ChunkInde
         new(reader.ReadInt32(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadInt32(), reader.ReadRemainingBytes());
 }
 
+/// <summary>What a shot or a kick does beside taking health.</summary>
+/// <param name="Falls">The blow throws a standing body down.</param>
+/// <param name="Limb">That was met; below 0 for the standing body.</param>
+/// <param name="Push">The impulse on it.</param>
+public readonly record struct NpcBlow(float Stamina, float ShockTime, bool Falls, short Limb, Vector2 Push, PlayerWound? Wound)
+{
+    public void Write(ref PacketWriter writer)
+    {
+        writer.WriteSingle(Stamina);
+        writer.WriteSingle(ShockTime);
+        writer.WriteBoolean(Falls);
+        writer.WriteInt16(Limb);
+        writer.WriteVector(Push);
+        writer.WriteBoolean(Wound.HasValue);
+        Wound?.Write(ref writer);
+    }
+
+    public static NpcBlow Read(ref PacketReader reader) => new(reader.ReadFinite(), reader.ReadFinite(), reader.ReadBoolean(), reader.ReadInt16(), reader.ReadVector(),
+        reader.ReadBoolean() ? PlayerWound.Read(ref reader) : null);
+}
+
 /// <summary>A client's player has hurt an NPC.</summary>
-public readonly record struct NpcDamagePacket(ulong NpcId, float Amount, bool Critical, bool IsRozaShot) : IGamePacket
+public readonly record struct NpcDamagePacket(ulong NpcId, float Amount, bool Critical, bool IsRozaShot, NpcBlow? Blow = null) : IGamePacket
 {
     public PacketType Type => PacketType.NpcDamage;
     public DeliverySettings Settings => DeliverySettings.Lossless;
@@ -30,11 +51,12 @@ public readonly record struct NpcDamagePacket(ulong NpcId, float Amount, bool Cr
         writer.WriteUInt64(NpcId);
         writer.WriteSingle(Amount);
         writer.WriteBoolean(Critical);
-        if (IsRozaShot) writer.WriteBoolean(true);
+        if (IsRozaShot || Blow.HasValue) writer.WriteBoolean(IsRozaShot);
+        Blow?.Write(ref writer);
     }
 
-    public static NpcDamagePacket Read(ref PacketReader reader) =>
-        new(reader.ReadUInt64(), reader.ReadFinite(), reader.ReadBoolean(), reader.Remaining > 0 && reader.ReadBoolean());
+    public static NpcDamagePacket Read(ref PacketReader reader) => new(reader.ReadUInt64(), reader.ReadFinite(), reader.ReadBoolean(),
+        reader.Remaining > 0 && reader.ReadBoolean(), reader.Remaining > 0 ? NpcBlow.Read(ref reader) : null);
 }
 
 /// <summary>A client's player holds a part of a corpse by telekinesis. Told again in each step.</summary>

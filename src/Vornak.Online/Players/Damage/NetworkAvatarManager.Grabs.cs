@@ -16,7 +16,7 @@ public sealed partial class NetworkAvatarManager
     {
         PlayerHooks.Grab.Attach(0, end: static (ref call, _, ref _) =>
         {
-            if (MultiplayerSession.IsConnected && call.Levitator.currentlyLevitating == null) GrabPlayer(call.Levitator);
+            if (MultiplayerSession.IsConnected && call.Levitator.currentlyLevitating == null) GrabPuppet(call.Levitator);
         });
         PlayerHooks.LevitatorStep.Attach(0,
             start: static (ref call, _, ref _) =>
@@ -37,16 +37,19 @@ public sealed partial class NetworkAvatarManager
     static bool MayGrab(NetworkAvatarReplication replica) =>
         MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || replica.remoteCanBeGrabbed);
 
-    static void GrabPlayer(LevitatorScript levitator)
+    /// <summary>Nothing for what is no puppet, or one that is left to itself.</summary>
+    static bool? MayHold(RigidBody part) => ReplicaHolding(part) is { } replica ? MayGrab(replica) : NpcReplication.CorpseWith(part) != null ? true : null;
+
+    static void GrabPuppet(LevitatorScript levitator)
     {
         Vector2 from = levitator.refBody.Transform.Position, way = PlayerScript.PointerInWorld - from;
         PhysicsWorld.RaycastAll(from, way, way.Length(), Layers.All, toPointer);
         foreach (RayHit hit in toPointer)
         {
             if (hit.Object.Layer == Layers.Cosmetic || hit.Collider.Transform.IsInside(levitator.refBody.Transform.Root)) continue;
-            if (hit.Body is { } part && ReplicaHolding(part) is { } replica)
+            if (hit.Body is { } part && MayHold(part) is { } may)
             {
-                if (!MayGrab(replica)) continue;
+                if (!may) continue;
                 (levitator.currentlyLevitating, levitator.point, levitator.localGrabPoint) = (part, hit.Point, part.Transform.PointToLocal(hit.Point));
                 return;
             }

@@ -43,6 +43,7 @@ public sealed partial class NetworkAvatarManager
         MultiplayerSession.TakeAll(MultiplayerSession.ShotVisuals, (sender, packet) =>
         {
             if (body != null) GetOrCreateReplica(sender)?.PlayRemoteShot(packet);
+            if (!packet.IsNpcShot) NpcReplication.AlertForRemoteShot(sender, packet.Origin);
         });
         MultiplayerSession.TakeAll(MultiplayerSession.ProjectileImpacts, (sender, packet) =>
         {

@@ -13,6 +13,14 @@ public sealed partial class NetworkAvatarManager
         else MultiplayerSession.Send(new KillScreenEffectPacket(), killer);
     }
 
+    /// <summary>As they are on this device.</summary>
+    internal static IEnumerable<BodyScript> AllPlayers()
+    {
+        if (LocalBody is { } own) yield return own;
+        foreach (NetworkAvatarReplication replica in replicas.Values)
+            if (replica.remoteBody is { } body && body != null) yield return body;
+    }
+
     /// <summary>Other players whose bodies are alive, by their ids.</summary>
     internal static ushort[] LivingPlayers() => [.. replicas.Values.Where(static r => r.remoteBody is { isAlive: true }).Select(static r => r.remotePeerId).Order()];
 

@@ -62,22 +62,25 @@ public sealed partial class NetworkAvatarManager
         if (packet.Wound is { } wound) ApplyNetworkWound(body, wound);
     }
 
-    static void ApplyNetworkWound(BodyScript body, in PlayerWound wound)
+    /// <summary>In this player, or on the host in one of its NPCs, whose stamina is told apart.</summary>
+    internal static void ApplyNetworkWound(BodyScript body, in PlayerWound wound)
     {
+        bool isOwn = body == LocalBody;
         if (wound.IsRozaShot) body.temporarySlowdown = Math.Max(body.temporarySlowdown, RozaLimp);
         if (wound.LimbIndex < 0 || wound.LimbIndex >= body.limbs.Count || WeaponPresetProvider.FindWeaponPreset(wound.WeaponSprite) is not { } weapon) return;
         LimbScript limb = body.limbs[wound.LimbIndex];
         float damage = LobbyHealthRule.ClampDamage(body, wound.BaseDamage);
-        body.stamina -= damage * (StaminaShare + (limb.isCritical ? weapon.critDamage : 0));
+        if (isOwn) body.stamina -= damage * (StaminaShare + (limb.isCritical ? weapon.critDamage : 0));
         if (limb.passer?.relevantDismember is { } cut && cut != null) cut.currentDamage += damage;
         if (limb.limbType == LimbScript.Leg) body.temporarySlowdown += LimpShare * damage;
-        if (limb.limbType == LimbScript.Arm) ThrowOffAim(body, wound.BodyColliderHit);
+        if (limb.limbType == LimbScript.Arm && isOwn) ThrowOffAim(body, wound.BodyColliderHit);
+        else if (limb.limbType == LimbScript.Arm) WeaponScript.ThrowOffAim(body, 1);
         if (wound.BodyColliderHit && body.crouchAmount < 0.4f) body.crouchAmount += Bending;
 
         Vector2 place = limb.Transform.PointToWorld(wound.LocalPoint);
         (wound.BodyColliderHit ? body.rb : limb.rb).AddImpulseAt(wound.HitKnockback, place);
         Draw(weapon, limb, place, wound);
-        if (wound.CreateScreenCrack) CameraFollow.cam?.CreateScreenCrack();
+        if (isOwn && wound.CreateScreenCrack) CameraFollow.cam?.CreateScreenCrack();
     }
 
     static void ThrowOffAim(BodyScript body, bool stands)

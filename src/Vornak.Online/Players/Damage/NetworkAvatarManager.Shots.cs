@@ -99,6 +99,11 @@ public sealed partial class NetworkAvatarManager
         });
     }
 
+    internal static bool IsRozaShot => activeShotState?.Weapon is { isRoza: true };
+
+    /// <summary>In the puppet of an NPC, by the shot that is under way.</summary>
+    internal static PlayerWound DescribeWound(in WoundCall call) => Describe(activeShotState!, call);
+
     static PlayerWound Describe(ShotState state, in WoundCall call)
     {
         LimbScript limb = call.Limb;
