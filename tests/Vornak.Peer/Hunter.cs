@@ -4,7 +4,6 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
-using Vornak.Game;
 using Vornak.Npc;
 using Vornak.Online;
 using Vornak.Weapons;
@@ -28,13 +27,10 @@ sealed class Hunter
         switch (words[1])
         {
             case "aim": target = ulong.Parse(words[2], NumberStyles.HexNumber, CultureInfo.InvariantCulture); break;
-            // On the host.
-            case "calm":
+            // The following is for the host.
+            case "calm" or "wake":
                 foreach ((_, BodyScript body) in All())
-                {
-                    body.GetInParents<AIScript>()!.Active = false;
-                    body.CurrentState = EntityState.Idle;
-                }
+                    (body.GetInParents<AIScript>()!.Active, body.CurrentState) = (words[1] == "wake", EntityState.Idle);
                 break;
             case "burn": FireScript.Light(Named(words[2]).limbs[BodyScript.Chest].Owner, Named(words[2]).limbs[BodyScript.Chest].Transform.Position).fuel = 100; break;
             case "cut": Named(words[2]).GetAllInChildren<DismemberManager>().First(static cut => cut.Get<LimbScript>()!.limbType == LimbScript.Arm).currentDamage = 1e6f; break;
@@ -51,8 +47,8 @@ sealed class Hunter
 
     public object Report() => new
     {
-        Kills = MissionManager.main?.killAmount ?? 0,
         WeaponsOnGround = Find.All<DroppedWeapon>().Length,
+        Bleeding = Find.All<BleedParticle>().Length,
         // By their names, which all players' machines have found for themselves.
         Npcs = All().ToDictionary(static npc => $"{npc.Id:X}", static npc => new
         {

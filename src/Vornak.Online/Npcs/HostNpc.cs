@@ -13,24 +13,40 @@ sealed class HostNpc(ulong id, BodyScript body)
     /// <summary>Snapshots in which the same news goes out: a lost one must not leave somebody hanging in the air.</summary>
     const int Repetitions = 3;
 
-    readonly NpcLayout layout = new(body);
+    readonly SceneObject root = NpcLayout.RootOf(body);
+    NpcLayout? layout;
 
     PacketWriter record = new(512), lastSent = new(1), visuals = new(256), lastVisuals = new(1);
     double nextVisualState;
     int timesToTell;
+    bool wasActive;
 
     public ulong Id => id;
     public BodyScript Body => body;
-    public NpcLayout Layout => layout;
+
+    /// <summary>Of one who has been active.</summary>
+    public NpcLayout Layout => layout ??= Examine();
+
+    /// <summary>Not far from all players, nor gone.</summary>
+    public bool IsActive => !root.IsRemoved && root.Active;
+
+    NpcLayout Examine()
+    {
+        body.WakeUp();
+        return new(body);
+    }
+
     public ReadOnlySpan<byte> Record => record.data.AsSpan(0, record.length);
 
     /// <summary>True when there is something to tell.</summary>
     /// <param name="fully">With who it is and all that changes seldom, whether or not it is news.</param>
     public bool Describe(bool fully)
     {
+        if (!IsActive && !wasActive && timesToTell <= 0) return false;
+        wasActive = IsActive;
         record.length = 0;
         Write(ref record, fully);
-        if (fully) return true;
+        if (fully && IsActive) return true;
         if (!Record.SequenceEqual(lastSent.data.AsSpan(0, lastSent.length)))
         {
             lastSent.length = 0;
@@ -46,12 +62,11 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteBoolean(fully);
         if (fully)
         {
-            writer.WriteBinaryString(WorldReplication.CleanCloneName(layout.Root.Name));
+            writer.WriteBinaryString(WorldReplication.CleanCloneName(root.Name));
             writer.WriteBinaryString(body.characterName);
             writer.WriteBinaryString(body.speciesName);
         }
-        // One that the level has lost is told as switched off.
-        writer.WriteBoolean(!layout.Root.IsRemoved && layout.Root.Active);
+        writer.WriteBoolean(IsActive);
         writer.WriteBoolean(body.isRight);
         writer.WriteInt32((int)body.CurrentState);
         writer.WriteInt32((int)body.controlState);
@@ -59,7 +74,7 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteSingle(body.stamina);
         foreach (bool flag in (ReadOnlySpan<bool>)[body.isAlive, body.grounded, body.isInWater, body.noLegs, body.deHeaded]) writer.WriteBoolean(flag);
         writer.WriteSingle(body.burnIntensity);
-        writer.WriteSingle(layout.Brains.Length > 0 ? Maths.Clamp01(layout.Brains[0].susness) : 0);
+        writer.WriteSingle(Layout.Brains.Length > 0 ? Maths.Clamp01(Layout.Brains[0].susness) : 0);
         writer.WriteUInt16((ushort)body.destroyOnDeath.Count);
         foreach (SceneObject thing in body.destroyOnDeath) writer.WriteBoolean(thing.Active);
         WriteParts(ref writer);
@@ -75,8 +90,8 @@ sealed class HostNpc(ulong id, BodyScript body)
         PlayerSnapshotPose root = PoseOf(body.Transform);
         WritePose(ref writer, root);
         WritePose(ref writer, PoseOf(body.Arms));
-        writer.WriteUInt16((ushort)layout.RigBodies.Length);
-        foreach ((ulong partId, RigidBody part) in layout.RigBodies)
+        writer.WriteUInt16((ushort)Layout.RigBodies.Length);
+        foreach ((ulong partId, RigidBody part) in Layout.RigBodies)
         {
             writer.WriteUInt64(partId);
             WritePose(ref writer, PoseOf(part.Transform));
@@ -124,23 +139,23 @@ sealed class HostNpc(ulong id, BodyScript body)
 
     void WriteVisuals(ref PacketWriter writer)
     {
-        writer.WriteUInt16((ushort)layout.Renderers.Length);
-        foreach (SpriteRenderer renderer in layout.Renderers)
+        writer.WriteUInt16((ushort)Layout.Renderers.Length);
+        foreach (SpriteRenderer renderer in Layout.Renderers)
         {
             writer.WriteByte(Flags(renderer));
             WriteColor(ref writer, renderer.Color);
         }
         // No particle systems.
         writer.WriteUInt16(0);
-        writer.WriteUInt16((ushort)layout.Lights.Length);
-        foreach (PointLight light in layout.Lights)
+        writer.WriteUInt16((ushort)Layout.Lights.Length);
+        foreach (PointLight light in Layout.Lights)
         {
             writer.WriteByte(Flags(light));
             writer.WriteSingle(light.Intensity);
             WriteColor(ref writer, light.Color);
         }
-        writer.WriteUInt16((ushort)layout.Faces.Length);
-        foreach (FacialExpression face in layout.Faces) writer.WriteByte(VisualLayout.FacialExpressionState(face));
+        writer.WriteUInt16((ushort)Layout.Faces.Length);
+        foreach (FacialExpression face in Layout.Faces) writer.WriteByte(VisualLayout.FacialExpressionState(face));
     }
 
     static byte Flags(Component part) => (byte)((part.Owner.Active ? 1 : 0) | (part.Active ? 2 : 0));

@@ -35,7 +35,7 @@ sealed class NpcLayout
         Faces = Root.GetAllInChildren<FacialExpression>(includeInactive: true);
     }
 
-    static SceneObject RootOf(BodyScript body)
+    public static SceneObject RootOf(BodyScript body)
     {
         Transform root = body.Brain?.Transform ?? body.Transform;
         foreach (Transform tail in body.tails)

@@ -42,7 +42,7 @@ sealed class NpcProxy
 
     public NpcProxy(BodyScript body)
     {
-        SceneObject root = (body.Brain?.Transform ?? body.Transform).Owner;
+        SceneObject root = NpcLayout.RootOf(body);
         wasActive = root.Active;
         // Its parts find each other when they are first switched on.
         root.Active = true;

@@ -24,8 +24,10 @@ public sealed partial class NpcReplication
         LimbHooks.MayPose = static () => IsEvaluatingAuthoritativePose || GameWindow.HasFocus;
         GameHooks.SetAiActive = static (character, active) =>
         {
-            // In company the camera of one player does not decide.
-            if (character != null && character.Active != active && Instance is null or { role: Role.Alone }) character.Active = active;
+            if (character == null || Instance is { role: Role.Client }) return;
+            // In company not only the camera of one player decides.
+            if (Instance is { role: Role.Host }) active = IsNearAnyPlayer(character);
+            if (character.Active != active) character.Active = active;
         };
         GameHooks.IsOnscreen.Attach(10, end: static (ref call, _, ref _) => call.IsOnscreen |= IsHostNpc(call.Body));
         NpcHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
@@ -37,6 +39,10 @@ public sealed partial class NpcReplication
         AttachDeaths();
         AttachSpeech();
     }
+
+    /// <summary>Whoever woke as soon as the things below him would fall through them.</summary>
+    static bool IsNearAnyPlayer(SceneObject character) => character.GetInChildren<BodyScript>(includeInactive: true) is not { } body
+        || LoadDistanceSystem.IsNearAnyPlayer(body.Transform.Position, LoadDistanceSystem.TickDistance - World.ObjectUnloader.StillBand);
 
     /// <summary>Before it looks around. Whoever fights another NPC goes on with that.</summary>
     static void ChooseTarget(AIScript brain)

@@ -34,39 +34,36 @@ public sealed partial class NpcReplication
 
     void TellOfNpcs()
     {
-        HostNpc[] near = [.. hostNpcs.Values.Where(static npc => IsNearAnyPlayer(npc.Body.Transform.Position))];
-        AnimateHostNpcs(near);
+        AnimateHostNpcs();
         double now = Time.UnscaledNow;
         if (now < nextSnapshot) return;
         nextSnapshot = now + SnapshotInterval;
         bool fully = now >= nextFullSnapshot;
         if (fully) nextFullSnapshot = now + FullSnapshotInterval;
-        Send(near, fully);
+        Send(fully);
     }
 
-    static bool IsNearAnyPlayer(Vector2 place) => true;
-
     /// <summary>Limbs follow their bones when they are drawn, which not all are whom a client sees. Planted feet count on each frame.</summary>
-    static void AnimateHostNpcs(HostNpc[] npcs)
+    void AnimateHostNpcs()
     {
         IsEvaluatingAuthoritativePose = true;
         try
         {
-            foreach (HostNpc npc in npcs)
-                if (npc.Body != null && npc.Body.Owner.IsActive)
+            foreach (HostNpc npc in hostNpcs.Values)
+                if (npc.IsActive)
                     foreach (LimbScript limb in npc.Body.limbs)
                         if (limb.Owner.IsActive) limb.FollowPose();
         }
         finally { IsEvaluatingAuthoritativePose = false; }
     }
 
-    void Send(HostNpc[] npcs, bool fully)
+    void Send(bool fully)
     {
         int generation = PacketSequences.NextNpcTransfer(), piece = 0;
         PacketWriter records = new(2 * PieceSize);
         ushort count = 0;
         sendSequence++;
-        foreach (HostNpc npc in npcs)
+        foreach (HostNpc npc in hostNpcs.Values)
         {
             if (!npc.Describe(fully)) continue;
             records.WriteBytes(npc.Record);

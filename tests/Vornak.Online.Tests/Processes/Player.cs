@@ -16,7 +16,7 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, Survey World, Surroundings Place, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
@@ -38,6 +38,15 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <param name="Shatters">Lamps that broke before this player's eyes.</param>
     public sealed record Surroundings(
         string[] Doors, int UsedButtons, int Locks, string[] Lamps, string[] Fires, string[] Weapons, float Gravity, float Rain, string Kills, bool IsFinished, int Shatters);
+
+    /// <param name="Places">Of all limbs, x and y by turns.</param>
+    /// <param name="Lost">Limbs by their places in the list, like the burning ones.</param>
+    public sealed record Npc(
+        string Species, bool IsShown, bool IsAlive, float Health, int State, bool IsThinking, float[] Places, int[] Lost, int[] Burning, string Weapon);
+
+    /// <param name="Npcs">By their names, which all machines find for themselves.</param>
+    /// <param name="Bleeding">Fresh wounds.</param>
+    public sealed record Hunt(Dictionary<string, Npc> Npcs, int WeaponsOnGround, int Bleeding);
 
     public string Name => name;
     public PartyProcess Process => process;

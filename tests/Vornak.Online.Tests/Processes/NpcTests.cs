@@ -1,0 +1,116 @@
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Processes;
+
+/// <summary>The host's enemies in everybody's game.</summary>
+public sealed class NpcTests
+{
+    const string BadLine = "--loss 10 --twice 2 --delay 70-130 --seed 1";
+
+    static LevelPart Enemy(float x, string kind = "BaseEnemy") => new(new(x, 1.1f), 0, $"Enemies/{kind}") { id = 1, activId = 1, team = "badguys" };
+
+    static LevelPart Wall(float x) => new(new(x, 3), 0, "Building/WhiteTile") { size = new(1, 6) };
+
+    static readonly string den = new Level
+    {
+        parts =
+        [
+            new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn"),
+            // The first two are shot at, and nobody else.
+            Enemy(-22), Wall(-17), Enemy(-12), Wall(-5), Enemy(8), Enemy(12), Enemy(16, "SharkEnemy"), Enemy(20, "RobotEnemy"), Enemy(24, "AvyEnemy")
+        ]
+    }.Write();
+
+    static (string Name, Player.Npc Npc)[] InOrder(Player player) =>
+        [.. player.Sees().Hunt.Npcs.Select(static npc => (npc.Key, npc.Value)).OrderBy(static npc => npc.Value.Places[0])];
+
+    /// <summary>Who sees them alike: the same limbs in the same places, cut off and on fire.</summary>
+    static bool IsAlike(Player.Npc a, Player.Npc b) =>
+        a.IsShown && b.IsShown && (a.Species, a.IsAlive, a.State, a.Weapon) == (b.Species, b.IsAlive, b.State, b.Weapon) && MathF.Abs(a.Health - b.Health) < 3
+        && a.Lost.SequenceEqual(b.Lost) && a.Burning.SequenceEqual(b.Burning) && a.Places.Zip(b.Places).All(static at => MathF.Abs(at.First - at.Second) < 0.15f);
+
+    static void Agree(Party party, Player[] all, string when) => party.Until($"all see the same enemies {when}", () =>
+    {
+        Dictionary<string, Player.Npc>[] seen = [.. all.Select(static player => player.Sees().Hunt.Npcs)];
+        return seen.All(npcs => npcs.Count == seen[0].Count && npcs.All(npc => seen[0].TryGetValue(npc.Key, out Player.Npc? other) && IsAlike(npc.Value, other)));
+    }, 20);
+
+    /// <summary>Health that one blow has taken, for the host.</summary>
+    static float Hurt(Player host, Player who, string weapon, string key, string npc, float from)
+    {
+        who.Does($"body stand {from}");
+        who.Does($"body hold {weapon}");
+        who.Does($"npc aim {npc}");
+        Thread.Sleep(1500);
+        float before = host.Sees().Hunt.Npcs[npc].Health;
+        who.Does($"body do {key}");
+        Thread.Sleep(1000);
+        return before - host.Sees().Hunt.Npcs[npc].Health;
+    }
+
+    [Fact]
+    public void Everybody_fights_the_same_enemies()
+    {
+        using Party party = new(BadLine);
+        Player ann = party.Join("Ann"), bob = party.Join("Bob");
+        ann.Does("create Den --max-players 4 --health-factor 20");
+        bob.Does("join Den");
+        party.Until("both are in the lobby", () => ann.Sees().Names.Count == 2 && bob.Sees().Names.Count == 2);
+        ann.Does($"level {party.NewFile(den)}");
+        party.Until("they see each other", () => ann.Sees().Bodies.Count == 2 && bob.Sees().Bodies.Count == 2);
+        ann.Does("npc calm");
+        Agree(party, [ann, bob], "at first");
+        string[] enemies = [.. InOrder(ann).Select(static npc => npc.Name)];
+        Assert.Equal(7, enemies.Length);
+        Assert.All(bob.Sees().Hunt.Npcs.Values, static npc => Assert.False(npc.IsThinking));
+
+        // A client's blow takes what the host's takes.
+        WeaponPreset pistol = Resources.LoadAll<WeaponPreset>("weapons").Single(static w => w.name == "Pistol");
+        BodyScript character = Template.Named(Vornak.Player.PlayerScript.FirstCharacter).GetInChildren<BodyScript>()!;
+        float kick = BodyScript.KickDamage * character.Get<Engine.Physics.RigidBody>()!.Mass * character.kickForce;
+        foreach ((Player who, string npc, float place) in ((Player, string, float)[])[(ann, enemies[0], -22), (bob, enemies[1], -12)])
+        {
+            Assert.InRange(Hurt(ann, who, "Pistol", "Fire", npc, place - 3), pistol.damage - pistol.damageRange - 6 * pistol.falloff - 1, (pistol.damage + pistol.damageRange) * (1 + pistol.critDamage));
+            Assert.Equal(kick, Hurt(ann, who, "None", "Kick", npc, InOrder(ann).First(n => n.Name == npc).Npc.Places[0] - 1), 2f);
+        }
+
+        // Bob kills one, and goes on shooting at it where it lies.
+        foreach (Player player in (Player[])[ann, bob]) player.Does("body forget");
+        party.Until("Bob kills an enemy", () =>
+        {
+            Hurt(ann, bob, "Shotgun", "Fire", enemies[1], -15);
+            return !ann.Sees().Hunt.Npcs[enemies[1]].IsAlive;
+        });
+        party.Until("it counts once", () => new[] { ann, bob }.All(static player => player.Sees().Place.Kills.Contains("6/7")), 10);
+        Assert.Equal((1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
+        // Enemies far from all players rest.
+        ann.Does("body stand 0");
+        party.Until("the others are awake again", () => ann.Sees().Hunt.Npcs.Values.All(static npc => npc.IsShown));
+        ann.Does($"npc burn {enemies[2]}");
+        ann.Does($"npc cut {enemies[3]}");
+        party.Until("one burns, one has lost an arm", () => bob.Sees().Hunt.Npcs is var npcs && npcs[enemies[2]].Burning.Length > 0 && npcs[enemies[3]].Lost.Length > 0, 10);
+
+        // Who comes now sees old wounds.
+        Player eve = party.Join("Eve");
+        eve.Does("join Den");
+        party.Until("Eve is there", () => eve.Sees().Bodies.Count == 3);
+        Agree(party, [ann, bob, eve], "when Eve has come");
+        Assert.Equal(0, eve.Sees().Hunt.Bleeding);
+
+        // They hunt clients too.
+        ann.Does("body stand -90");
+        eve.Does("body stand -80");
+        bob.Does("body stand 18");
+        bob.Does("body forget");
+        ann.Does("npc wake");
+        party.Until("they hurt Bob", () => bob.Sees().Fight!.Lost > 10);
+        Assert.Equal(0, ann.Sees().Fight!.Lost);
+
+        eve.Does("leave");
+        party.Until("Eve's live on by themselves", () => eve.Sees().Hunt.Npcs.Values.All(static npc => npc.IsThinking));
+        Assert.All([ann, bob, eve], static player => Assert.Equal(0, player.Sees().Errors));
+    }
+}
