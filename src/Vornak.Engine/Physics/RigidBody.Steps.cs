@@ -13,6 +13,7 @@ public sealed partial class RigidBody
 
     float turnGoal = float.NaN;
     (Vector2 Position, float Angle)? moveGoal;
+    bool isCarried;
     bool isShownMoving;
     Vector2 positionBefore;
     float rotationBefore;
@@ -46,6 +47,9 @@ public sealed partial class RigidBody
             Native.LinearVelocity = ((goal.Position - Native.Position.ToNumerics()) / Time.StepLength).ToNative();
             Native.AngularVelocity = Angles.Between(Native.Rotation * Angles.ToDegrees, goal.Angle) * Angles.ToRadians / Time.StepLength;
         }
+        // Until here it has the speed at which it was carried: whoever stands on it asks for that.
+        else if (isCarried) (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
+        (isCarried, moveGoal) = (moveGoal != null, null);
         if (!float.IsNaN(turnGoal) && !Native.FixedRotation)
         {
             float way = Angles.Between(Native.Rotation * Angles.ToDegrees, turnGoal) * Angles.ToRadians;
@@ -71,11 +75,6 @@ public sealed partial class RigidBody
     internal void AfterStep()
     {
         PushedBy = default;
-        if (moveGoal != null)
-        {
-            moveGoal = null;
-            (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
-        }
         CatchUp();
         if (!float.IsNaN(turnGoal))
         {

@@ -30,7 +30,10 @@ sealed class VehiclePaths
     /// <summary>The least that news lags behind this device's physics: ever, and in the present window.</summary>
     float lag = float.PositiveInfinity, lagInWindow = float.PositiveInfinity;
     double windowEnd;
-    float delay = ShortestDelay, delayGoal = ShortestDelay, shown = float.NegativeInfinity;
+    float delayGoal = ShortestDelay, shown = float.NegativeInfinity;
+
+    /// <summary>Seconds between the latest news and what is shown.</summary>
+    public float Delay { get; private set; } = ShortestDelay;
 
     /// <summary>Seconds of steps that this device has made: on the host what snapshots are stamped with. The game's own clock goes by frames.</summary>
     public float Clock { get; private set; }
@@ -71,8 +74,8 @@ sealed class VehiclePaths
     {
         Clock += Time.StepLength;
         if (paths.Count == 0) return;
-        delay = Maths.MoveTowards(delay, delayGoal, DelayChange * Time.StepLength);
-        shown = Math.Max(shown, Clock - (float.IsFinite(lag) ? lag : 0) - delay);
+        Delay = Maths.MoveTowards(Delay, delayGoal, DelayChange * Time.StepLength);
+        shown = Math.Max(shown, Clock - (float.IsFinite(lag) ? lag : 0) - Delay);
         foreach ((RigidBody body, List<Sample> path) in paths)
         {
             if (body.IsRemoved || !body.Simulated || body.Type != BodyType.Kinematic) Drop(body);

@@ -13,13 +13,13 @@ public sealed class PlayersTests
         parts = [new(new(60, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn") { id = 1 }]
     }.Write());
 
-    static Player[] Meet(Party party, params string[] names)
+    static Player[] Meet(Party party, string level, params string[] names)
     {
         Player[] all = [.. names.Select(party.Join)];
         all[0].Does("create Den --max-players 8");
         foreach (Player guest in all[1..]) guest.Does("join Den");
         party.Until("all are there", () => all.All(p => p.Sees().Names.Count == all.Length));
-        all[0].Does($"level {Track(party)}");
+        all[0].Does($"level {level}");
         party.Until("all see each other in the level", () => all.All(p => p.Sees().Bodies.Count == all.Length));
         return all;
     }
@@ -28,7 +28,7 @@ public sealed class PlayersTests
     public void A_runner_moves_evenly_in_everybodys_game()
     {
         using Party party = new(BadLine);
-        Player[] all = Meet(party, "Ann", "Bob", "Eve");
+        Player[] all = Meet(party, Track(party), "Ann", "Bob", "Eve");
         Player runner = all[1];
         ushort id = runner.Sees().Id;
         runner.Does("hold D");
@@ -45,10 +45,47 @@ public sealed class PlayersTests
     }
 
     [Fact]
+    public void Two_karts_race_without_a_halt_until_a_wall_throws_both_drivers_out()
+    {
+        const int wall = 230;
+        using Party party = new(BadLine);
+        string track = party.NewFile(new Level
+        {
+            parts =
+            [
+                new(new(100, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, new(new(wall, 3), 0, "Building/WhiteTile") { size = new(4, 8) },
+                new(new(0, 1), 0, "Building/PlayerSpawn") { id = 1 }, new(new(5, 0.5f), 0, "Building/GoKart"), new(new(14, 0.5f), 0, "Building/GoKart")
+            ]
+        }.Write());
+        Player[] all = Meet(party, track, "Ann", "Bob", "Eve");
+        Player[] racers = all[..2];
+        for (int i = 0; i < racers.Length; i++)
+        {
+            racers[i].Does($"body stand {5 + 9 * i} 2");
+            racers[i].Does("body do EnterVehicle");
+        }
+        Thread.Sleep(1000);
+        foreach (Player racer in racers) racer.Does("hold D");
+        Thread.Sleep(3000);
+        for (int i = 0; i < racers.Length; i++) racers[i].Does($"watch {racers[1 - i].Sees().Id}");
+        all[2].Does($"watch {racers[1].Sees().Id}");
+        Thread.Sleep(2000);
+        foreach (Player watching in all)
+        {
+            List<float> speeds = watching.Sees().Speeds;
+            Assert.InRange(speeds.Average(), 10, 40);
+            Assert.InRange(speeds.Min(), 0.1f, float.MaxValue);
+            Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
+        }
+        List<Player> seated = [.. racers];
+        party.Until("the wall throws both out", () => seated.RemoveAll(static r => r.Sees().Fight!.Lies) >= 0 && seated.Count == 0, 20);
+    }
+
+    [Fact]
     public void Who_begin_in_one_place_step_apart_and_stand()
     {
         using Party party = new(BadLine);
-        Player[] all = Meet(party, "Ann", "Bob");
+        Player[] all = Meet(party, Track(party), "Ann", "Bob");
         float[] Places() => [.. all.Select(static player => player.Sees()).Select(static sees => sees.Bodies[sees.Id].X)];
         Thread.Sleep(4000);
         float[] before = Places();

@@ -1,9 +1,12 @@
+using System.Numerics;
 using Vornak.Body;
 
 namespace Vornak.Online;
 
 public sealed partial class NetworkAvatarManager
 {
+    const short NoLimb = -1;
+
     static void AttachKicks()
     {
         foreach (Core.Operation<BodyCall> kick in (Core.Operation<BodyCall>[])[BodyHooks.Kick, BodyHooks.KickDelayed])
@@ -18,6 +21,29 @@ public sealed partial class NetworkAvatarManager
                     if (handed is ShotState state) End(state);
                     return error;
                 });
+        BodyHooks.Push = static (pushed, impulse) =>
+        {
+            if (activeShotState != null && ReplicaHolding(pushed) is { } kicked) TellOfPush(kicked, impulse);
+            pushed.AddImpulse(impulse);
+        };
         BodyHooks.MayKick = static (_, collider) => activeShotState == null || MayReach(collider);
+    }
+
+    /// <summary>A wound without weapon or limb: it only throws him down.</summary>
+    static void TellOfPush(NetworkAvatarReplication kicked, Vector2 impulse)
+    {
+        bool isPlayer = CurrentShooter is { isPlayer: true };
+        if (!MultiplayerSession.IsHost && CurrentShooter != LocalBody || isPlayer && !MultiplayerSession.PvpEnabled) return;
+        PlayerWound push = new(NoLimb, Vector2.Zero, Vector2.Zero, "", "", false, false, 0, true, false, impulse);
+        PacketType type = MultiplayerSession.IsHost ? PacketType.PlayerDamage : PacketType.PvpDamage;
+        MultiplayerSession.Send(new PlayerWoundPacket(type, isPlayer, PeerIdOfBody(CurrentShooter), push), kicked.remotePeerId);
+    }
+
+    static void TakePush(BodyScript body, Vector2 impulse)
+    {
+        bool stands = body.controlState == RagdollState.FullControl;
+        (stands ? body.rb : body.mainTorso).AddImpulse(impulse);
+        body.shockTime = 1;
+        if (stands) body.EnterHalfControl();
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Player;
@@ -67,6 +68,7 @@ public sealed partial class NetworkAvatarManager
     {
         bool isOwn = body == LocalBody;
         if (wound.IsRozaShot) body.temporarySlowdown = Math.Max(body.temporarySlowdown, RozaLimp);
+        if (wound.LimbIndex == NoLimb && wound.HitKnockback != Vector2.Zero) TakePush(body, wound.HitKnockback);
         if (wound.LimbIndex < 0 || wound.LimbIndex >= body.limbs.Count || WeaponPresetProvider.FindWeaponPreset(wound.WeaponSprite) is not { } weapon) return;
         LimbScript limb = body.limbs[wound.LimbIndex];
         float damage = LobbyHealthRule.ClampDamage(body, wound.BaseDamage);

@@ -77,12 +77,18 @@ public sealed partial class NetworkAvatarManager
         });
         MultiplayerSession.TakeAll(MultiplayerSession.VehicleEjects, (_, _) =>
         {
-            if (body?.curVehicle is not { } vehicle) return;
-            body.ExitVehicle();
-            body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
-            body.EnterHalfControl();
-            body.Damaged(false);
+            // He flies when he sees the crash, not when he hears of it.
+            if (body?.curVehicle is { } vehicle) body.CallLater(WorldReplication.Instance?.paths.Delay ?? 0, () => ThrowOut(body, vehicle));
         });
+    }
+
+    static void ThrowOut(BodyScript body, VehicleBase vehicle)
+    {
+        if (body.curVehicle != vehicle) return;
+        body.ExitVehicle();
+        body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
+        body.EnterHalfControl();
+        body.Damaged(false);
     }
 
     static void ApplyVehicleImpact(BodyScript body, in VehicleImpactPacket packet)

@@ -11,6 +11,9 @@ public sealed partial class LocalPlayerReplication
     {
         Transform root = body.Transform;
         List<RigidBody> tailBodies = NetworkAvatarUtilities.GetNetworkTailBodies(body);
+        ulong mechanism = 0;
+        Vector2 offset = default;
+        WorldReplication.Instance?.doors.TryGetPlayerSupport(body, out mechanism, out offset, out _);
         ulong vehicle = WorldReplication.Instance?.VehicleWireId(body.curVehicle) ?? 0;
         float reference = vehicle == 0 ? root.Angle : body.curVehicle!.mainPart.Transform.Angle;
         return new(sequence, vehicle != 0, vehicle, vehicle != 0 && body.curVehicle!.occupant == body, (byte)body.CurrentState, body.isRight, body.Owner.IsActive,
@@ -18,7 +21,7 @@ public sealed partial class LocalPlayerReplication
             [.. body.limbs.Select(static limb => new PlayerSnapshotLimbState(World(limb.Transform)))],
             [.. tailBodies.Select(part => NetworkAvatarUtilities.CreateTailBaseState(root, part.Transform))],
             [.. body.tails.Select(tail => NetworkAvatarUtilities.CreateTailBaseState(root, tail))],
-            FeetOffsetY: float.NaN, DisguisePose: null, MechanismId: 0, MechanismOffsetX: 0, MechanismOffsetY: 0, body.grounded);
+            FeetOffsetY: float.NaN, DisguisePose: null, mechanism, offset.X, offset.Y, body.grounded);
     }
 
     static PlayerSnapshotPose World(Transform part) => Pose(part.Position, part.Angle);

@@ -28,7 +28,13 @@ public partial class LocalPlayerReplication
 
     protected override void Step()
     {
-        if (Time.UnscaledNow > incomingGrabUntil || NetworkAvatarManager.LocalBody is not { } body || !MayBeGrabbed(body)) return;
+        UpdateLocalVehicleLock();
+        if (NetworkAvatarManager.LocalBody is { } body) FeelGrab(body);
+    }
+
+    void FeelGrab(BodyScript body)
+    {
+        if (Time.UnscaledNow > incomingGrabUntil || !MayBeGrabbed(body)) return;
         if (NetworkAvatarManager.ResolveLocalPart(body, incomingGrab.PartKind, incomingGrab.PartIndex) is not { Simulated: true } part) return;
         Vector2 pull = Maths.ClampLength(incomingGrab.Point - part.Position, LongestPull);
         part.AddForceAt(pull * GrabStrength, part.Transform.PointToWorld(incomingGrab.LocalPoint));

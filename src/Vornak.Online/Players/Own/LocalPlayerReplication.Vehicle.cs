@@ -5,7 +5,8 @@ using Vornak.World;
 
 namespace Vornak.Online;
 
-// The host drives all vehicles. A client's own body is no part of that: it is put onto its seat in every frame.
+// The host drives all vehicles. A client's own body is no part of that: it is put onto its seat in every step, for the tail that hangs on
+// it, and in every frame.
 public partial class LocalPlayerReplication
 {
     BodyScript? seatedBody;

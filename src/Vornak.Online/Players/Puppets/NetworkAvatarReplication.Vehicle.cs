@@ -29,9 +29,10 @@ public sealed partial class NetworkAvatarReplication
 
     void FollowCarrier(BodyScript body, in PlayerSnapshotPacket snapshot)
     {
-        Transform? now = IsSeated ? body.curVehicle!.mainPart.Transform : null;
+        Transform? now = IsSeated ? body.curVehicle!.mainPart.Transform : WorldReplication.Instance?.doors.SupportTransform(snapshot.MechanismId);
         Footing sentBefore = sentFooting, ownBefore = OwnFooting;
-        sentFooting = IsSeated ? new(snapshot.Body.Position, snapshot.Body.Rotation) : default;
+        sentFooting = IsSeated ? new(snapshot.Body.Position, snapshot.Body.Rotation)
+            : now == null ? default : new(snapshot.Body.Position - new Vector2(snapshot.MechanismOffsetX, snapshot.MechanismOffsetY), 0);
         if (now == carrier) return;
         carrier = now;
         if (IsSeated) footingOffset = Vector2.Zero;
