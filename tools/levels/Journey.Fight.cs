@@ -31,6 +31,9 @@ sealed partial class Journey
     /// <summary>With enemies awake and a weapon in hand.</summary>
     public bool Fights { get; init; }
 
+    /// <summary>It has one life and the weapons that it finds, like any player.</summary>
+    public bool IsMortal { get; init; }
+
     public string FightReport =>
         $" Fought: {MissionManager.main!.killAmount} of {MissionManager.main.totalEnemyCount} killed, {met.Count} came to a fight,"
         + $" {most} at once at {mostAt.X:0}, {mostAt.Y:0}; {deaths.Count} deaths{string.Concat(deaths.Take(6).Select(static d => "\n    " + d))}";
@@ -46,16 +49,16 @@ sealed partial class Journey
     /// <summary>Whether it has somebody to shoot at: then it does not walk.</summary>
     bool Shoots()
     {
-        if (!Fights) return false;
-        Hold("Fire", false);
+        if (!Fights || Me.unarmed) return false;
+        Hands.Hold("Fire", false);
         BodyScript me = Me;
         BodyScript? enemy = Find.All<BodyScript>().Where(b => b.isAlive && b.team != me.team && Vector2.Distance(b.Transform.Position, me.Transform.Position) < Range
                 && foughtFor.GetValueOrDefault(b) < Patience && IsClear(me.Transform.Position, b.Transform.Position))
             .MinBy(b => Vector2.DistanceSquared(b.Transform.Position, me.Transform.Position));
         if (enemy == null) return false;
         foughtFor[enemy] = foughtFor.GetValueOrDefault(enemy) + FrameLength;
-        ScriptedInput.Point(Camera.Main!.WorldToScreen(enemy.Transform.Position + new Vector2(Chance.Range(-Miss, Miss), Chance.Range(-Miss, Miss))));
-        Hold("Fire", Seconds % (2 * Burst) < Burst);
+        Hands.Aim(enemy.Transform.Position + new Vector2(Chance.Range(-Miss, Miss), Chance.Range(-Miss, Miss)));
+        Hands.Hold("Fire", Seconds % (2 * Burst) < Burst);
         return true;
     }
 
@@ -64,11 +67,11 @@ sealed partial class Journey
     void Survive()
     {
         BodyScript me = Me;
-        me.weapon.ammo = 20;
+        if (!IsMortal) me.weapon.ammo = 20;
         AIScript[] shooting = [.. Find.All<AIScript>().Where(b => b.body.isAlive && b.alerted && b.lineOfSight && b.targetBody == me && !b.body.unarmed)];
         met.UnionWith(shooting);
         if (shooting.Length > most) (most, mostAt) = (shooting.Length, Feet);
-        if (!me.isAlive || me.health > Dying) return;
+        if (IsMortal || !me.isAlive || me.health > Dying) return;
         deaths.Add($"{Seconds:0} s at {Feet.X:0}, {Feet.Y:0}, seen by {shooting.Length}: {string.Join(", ", shooting.Select(b => $"{b.body.Transform.Position.X:0},{b.body.Transform.Position.Y:0}"))}");
         me.health = me.maxHealth;
     }

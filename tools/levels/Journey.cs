@@ -56,6 +56,11 @@ sealed partial class Journey
 
     public float Seconds { get; private set; }
 
+    public Hands Hands { get; init; } = new();
+
+    /// <summary>What else there is to do at a place of the way.</summary>
+    public Action<Vector2>? Reached { get; init; }
+
     /// <summary>It has ended the mission.</summary>
     public static bool HasFinished => MissionManager.main!.finished;
 
@@ -76,17 +81,18 @@ sealed partial class Journey
         foreach (CrateScript thing in Find.All<CrateScript>(includeInactive: true))
             if (thing.breakType == CrateScript.BreakType.Explode) thing.Owner.Remove();
         Wait(attempt);
-        if (Fights) Arm();
+        if (Fights && !IsMortal) Arm();
         (Seconds, lastJump, offWall) = (0, 0, 0);
         string? fault = null;
         for (int i = 0; i < mission.Way.Count && fault == null; i++)
         {
             Step step = mission.Way[i];
             if (step.Place is { } place && !Go(place) && !TryAgain(mission.Way, i)) fault = $"no way to {place}: it ends at {Feet}";
-            if (step.Presses) ScriptedInput.Tap(PlayerScript.player!.keys["Use"]);
+            if (fault == null && step.Place is { } reached) Reached?.Invoke(reached);
+            if (step.Presses) Hands.Tap("Use");
             Wait(step.Pause);
         }
-        ScriptedInput.Reset();
+        Hands.LetGo();
         return fault;
     }
 
@@ -120,6 +126,7 @@ sealed partial class Journey
 
     void Frame()
     {
+        Hands.Move();
         Loop.RunFrame(FrameLength);
         if (Fights && !SceneLoader.main!.isLoading) Survive();
         Seconds += FrameLength;
@@ -132,13 +139,6 @@ sealed partial class Journey
             Shoots();
             Frame();
         }
-    }
-
-    static void Hold(string action, bool isHeld)
-    {
-        Key key = PlayerScript.player!.keys[action];
-        if (isHeld) ScriptedInput.Hold(key);
-        else ScriptedInput.Release(key);
     }
 
     /// <summary>Runs towards a place on the ground, and jumps, climbs and swims where that is needed.</summary>
@@ -165,7 +165,7 @@ sealed partial class Journey
             if (Seconds > lastJump + JumpPause && WantsToJump(way, side, blocked))
             {
                 lastJump = Seconds;
-                ScriptedInput.Tap(PlayerScript.player!.keys["Jump"]);
+                Hands.Tap("Jump");
             }
             Frame();
             way = place - Feet;
@@ -175,14 +175,14 @@ sealed partial class Journey
         return isThere || HasFinished;
     }
 
-    static void Steer(Vector2 way, int side, bool aims = true)
+    void Steer(Vector2 way, int side, bool aims = true)
     {
-        Hold("MoveRight", side > 0);
-        Hold("MoveLeft", side < 0);
-        Hold("MoveUp", way.Y > (Me.isInWater ? 0 : WorthClimbing) && !Me.isClimbing);
-        Hold("MoveDown", Me.isClimbing ? way.Y < WorthClimbing : Me.isInWater && way.Y < -0.5f);
+        Hands.Hold("MoveRight", side > 0);
+        Hands.Hold("MoveLeft", side < 0);
+        Hands.Hold("MoveUp", way.Y > (Me.isInWater ? 0 : WorthClimbing) && !Me.isClimbing);
+        Hands.Hold("MoveDown", Me.isClimbing ? way.Y < WorthClimbing : Me.isInWater && way.Y < -0.5f);
         // Backwards it runs slower.
-        if (aims) ScriptedInput.Point(Camera.Main!.WorldToScreen(Me.Transform.Position + new Vector2(side >= 0 ? 4 : -4, 0)));
+        if (aims) Hands.Aim(Me.Transform.Position + new Vector2(side >= 0 ? 4 : -4, 0));
     }
 
     bool WantsToJump(Vector2 way, int side, float blocked)

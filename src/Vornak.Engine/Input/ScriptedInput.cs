@@ -36,6 +36,7 @@ public static class ScriptedInput
         fingers.Put(finger, position);
     }
 
+    /// <summary>One that is not there stays away.</summary>
     public static void Lift(int finger) => fingers.Lift(finger);
 
     /// <summary>Lets go of everything, for the next test.</summary>
@@ -57,7 +58,11 @@ public static class ScriptedInput
         public void Put(int finger, Vector2 position) =>
             down[finger] = (position, down.TryGetValue(finger, out (Vector2 Position, TouchPhase Next) before) && before.Next != TouchPhase.Began ? TouchPhase.Moved : TouchPhase.Began);
 
-        public void Lift(int finger) => down[finger] = (down[finger].Position, TouchPhase.Ended);
+        public void Lift(int finger)
+        {
+            if (down.TryGetValue(finger, out (Vector2 Position, TouchPhase Next) before)) down[finger] = (before.Position, TouchPhase.Ended);
+        }
+
         public void Clear() => down.Clear();
 
         public void Read(List<Touch> touches)

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Input;
+using Vornak.Engine.Scenes;
+using Vornak.Mobile;
+using Vornak.Player;
+using Vornak.Tools.Levels;
+using Vornak.Weapons;
+using static Vornak.Tests.Mobile.Fingers;
+
+namespace Vornak.Tests.Mobile;
+
+/// <summary>Two thumbs on the sticks, which now and then leave for a button.</summary>
+sealed class FingerHands : Hands
+{
+    const int Tapping = 2;
+
+    /// <summary>Aims without firing, and fires.</summary>
+    const float Aiming = 0.6f, Firing = 1;
+
+    /// <summary>Whoever has no gun and comes so near to an enemy kicks.</summary>
+    const float KickReach = 1.6f;
+
+    readonly HashSet<string> held = [];
+    Vector2 aim;
+    int liftAt;
+
+    bool Holds(string action) => held.Contains(action);
+
+    public override void Hold(string action, bool isHeld)
+    {
+        if (isHeld) held.Add(action);
+        else held.Remove(action);
+    }
+
+    public override void Tap(string action) => TapControl(action == "Jump" ? "JUMP" : "USE");
+
+    void TapControl(string control)
+    {
+        if (liftAt > 0 || !Control(control).Owner.IsActive) return;
+        Press(Tapping, control);
+        liftAt = Time.FrameNumber + 3;
+    }
+
+    public override void Aim(Vector2 place) => aim = Maths.Normal(place - PlayerScript.player!.bodyScript.Transform.Position);
+
+    public override void Move()
+    {
+        if (liftAt > 0 && Time.FrameNumber >= liftAt)
+        {
+            ScriptedInput.Lift(Tapping);
+            liftAt = 0;
+        }
+        if (PlayerScript.player == null) return;
+        BodyScript me = PlayerScript.player.bodyScript;
+        if (me.unarmed && me.Get<BodyWepPickup>()?.curDrop != null) TapControl("USE");
+        else if (me.unarmed && Find.All<BodyScript>().Any(other => other.isAlive && other.team != me.team && Vector2.Distance(other.Transform.Position, me.Transform.Position) < KickReach))
+            TapControl("KICK");
+        Vector2 way = new((Holds("MoveRight") ? 1 : 0) - (Holds("MoveLeft") ? 1 : 0), (Holds("MoveUp") ? 1 : 0) - (Holds("MoveDown") ? 1 : 0));
+        Push(Left, "Move Stick", way);
+        Push(Right, "Fire Stick", Holds("Fire") ? aim * Firing : held.Count > 0 ? aim * Aiming : Vector2.Zero);
+    }
+
+    /// <summary>Without a way the thumb rests beside the stick.</summary>
+    static void Push(int finger, string name, Vector2 way)
+    {
+        TouchStick stick = Control(name).Get<TouchStick>()!;
+        if (!stick.IsActive) return;
+        bool holds = stick.pointer == finger;
+        if (way == Vector2.Zero)
+        {
+            if (holds) ScriptedInput.Lift(finger);
+            return;
+        }
+        // The stick comes to the finger, which then pushes it.
+        Vector2 home = stick.Transform.Position;
+        ScriptedInput.Touch(finger, holds ? home + way * stick.radius * stick.Transform.WorldScale.X : home);
+    }
+
+    public override void LetGo()
+    {
+        held.Clear();
+        foreach (int finger in (int[])[Left, Right, Tapping]) ScriptedInput.Lift(finger);
+        liftAt = 0;
+    }
+}
