@@ -5,6 +5,8 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Net;
+using Vornak.Online;
 using Vornak.Weapons;
 using Vornak.World;
 
@@ -28,6 +30,7 @@ sealed class Caretaker
 
     public object Report() => new
     {
+        Names = NamesOfLevel(),
         // To a tenth of a unit.
         Doors = Find.All<DoorScript>().Select(static door => Place(door.Transform.Position)).ToArray(),
         UsedButtons = Find.All<ButtonScript>(includeInactive: true).Count(static button => button.Transform.Child(0).Owner.Get<PointLight>()!.Color == new Color(1, 0, 0)),
@@ -41,6 +44,13 @@ sealed class Caretaker
         IsFinished = MissionManager.main is { finished: true },
         Shatters = shatters.Count
     };
+
+    /// <summary>Of all its things: how many, and a number that is another one when a single name is.</summary>
+    static string NamesOfLevel()
+    {
+        string[] names = [.. WorldReplication.Instance!.Names.Where(static name => name.StartsWith(SceneList.Current.Name, StringComparison.Ordinal)).Order(StringComparer.Ordinal)];
+        return $"{names.Length} {NetworkWireId.FromString(string.Join('\n', names))}";
+    }
 
     static string Place(Vector2 place) => string.Create(CultureInfo.InvariantCulture, $"{place.X:0.0} {place.Y:0.0}");
 }

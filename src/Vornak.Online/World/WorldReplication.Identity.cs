@@ -16,6 +16,9 @@ public sealed partial class WorldReplication
     readonly Dictionary<ulong, string> idsByWire = [];
     int nextRuntimeId;
 
+    /// <summary>All that packets have called by a number here, or may.</summary>
+    internal IReadOnlyCollection<string> Names => wireIds.Keys;
+
     /// <summary>Of the things at the root, as the scene began: none takes the number of another that is gone.</summary>
     readonly Dictionary<SceneObject, int> rootPlaces = [];
 

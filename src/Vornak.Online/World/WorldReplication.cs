@@ -57,6 +57,7 @@ public sealed partial class WorldReplication : Component
 
     void UpdateClientFrame()
     {
+        if (!VornakMultiplayerPlugin.IsWithHost) return;
         UpdateClientSurroundings();
         MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, (_, packet) => ApplyRemoteExplosion(packet));
     }

@@ -34,10 +34,11 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);
 
     /// <summary>Doors, lamps and fires by their places.</summary>
+    /// <param name="Names">Of all things of the level, as a number.</param>
     /// <param name="Weapons">On the ground, with their cartridges.</param>
     /// <param name="Shatters">Lamps that broke before this player's eyes.</param>
     public sealed record Surroundings(
-        string[] Doors, int UsedButtons, int Locks, string[] Lamps, string[] Fires, string[] Weapons, float Gravity, float Rain, string Kills, bool IsFinished, int Shatters);
+        string Names, string[] Doors, int UsedButtons, int Locks, string[] Lamps, string[] Fires, string[] Weapons, float Gravity, float Rain, string Kills, bool IsFinished, int Shatters);
 
     /// <param name="Places">Of all limbs, x and y by turns.</param>
     /// <param name="Lost">Limbs by their places in the list, like the burning ones.</param>

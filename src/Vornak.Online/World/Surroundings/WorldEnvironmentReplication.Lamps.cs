@@ -9,14 +9,16 @@ public sealed partial class WorldEnvironmentReplication
 {
     const string LampTag = "Lamp";
 
-    /// <summary>Bullets hit the outside of a lamp. Told with its own place, which is further in, it broke long ago.</summary>
+    /// <summary>Bullets hit a lamp further away from where it hangs. One that is told of with that very place broke long ago.</summary>
     const float Middle = 0.1f;
 
     sealed class WorldLamp(ulong id, PointLight light)
     {
         public ulong Id => id;
         public PointLight Light => light;
-        public Vector2 Place { get; } = light.Transform.Position;
+
+        /// <summary>Where it hangs. The lamp itself may swing.</summary>
+        public Vector2 Place { get; } = light.Transform.Root.Position;
 
         /// <summary>As it burns when it is on.</summary>
         public float Intensity { get; } = light.Intensity;
