@@ -20,6 +20,8 @@ public sealed partial class WeaponScript
 
     internal static void ShatterLamp(SceneObject lamp, Vector2 point)
     {
+        // It is there until the frame ends, but the next pellet goes past it.
+        lamp.Active = false;
         lamp.Remove();
         Sound.Play(Resources.Load<AudioClip>("Sounds/LightBreak"), point);
         Resources.Load<Template>("Spawnables/LampShards")?.Create(point);

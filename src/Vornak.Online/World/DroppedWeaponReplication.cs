@@ -23,7 +23,7 @@ sealed class DroppedWeaponReplication(WorldReplication world)
     {
         WeaponHooks.DroppedChange.Attach(0, end: static (ref call, _, ref _) =>
         {
-            if (WorldReplication.IsSharing && call.Dropped != null) Weapons.Begin(call.Dropped);
+            if (WorldReplication.IsSharing && call.Stats != null) Weapons.Begin(call.Dropped);
         });
         WeaponHooks.DroppedPickup.Attach(0,
             start: static (ref call, _, ref _) =>

@@ -31,6 +31,7 @@ public sealed class QDoorOpen : Component
 
     internal void Open()
     {
+        if (!Active) return;
         PutAway();
         Get<DoorScript>()!.Activate(LockedDoor);
     }
@@ -38,6 +39,7 @@ public sealed class QDoorOpen : Component
     /// <summary>The door has no lock any more.</summary>
     internal void PutAway()
     {
+        Active = false;
         Remove();
         keyIcon.Active = false;
     }
