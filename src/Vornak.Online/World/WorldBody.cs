@@ -16,6 +16,7 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
     public readonly DroppedWeapon? Weapon = body.GetInParents<DroppedWeapon>();
     public readonly DroneScript? Drone = body.GetInParents<DroneScript>();
     public readonly DoorScript? Door = body.GetInParents<DoorScript>();
+    public readonly GlassScript? Glass = body.Get<GlassScript>();
     public readonly VehiclePart? VehiclePart = body.Get<VehiclePart>();
 
     /// <summary>A railing or a fence: it stands until somebody tears it off.</summary>

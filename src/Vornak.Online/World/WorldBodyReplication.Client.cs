@@ -67,7 +67,7 @@ public sealed partial class WorldBodyReplication
     /// <summary>Others bump into what this player pushes: both hold it from their sides.</summary>
     static void MarkProp(WorldBody known)
     {
-        if (!known.IsProp && !known.IsRailing) return;
+        if (!known.IsProp && !known.IsRailing && known.Glass is null) return;
         foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = WorldReplication.IsShared && known.OwnUntil == 0 ? PropMark : 0;
     }
 

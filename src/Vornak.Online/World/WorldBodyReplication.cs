@@ -17,7 +17,7 @@ public sealed partial class WorldBodyReplication(WorldReplication world)
 
     static bool IsWorldBody(RigidBody body) => body.GetInParents<BodyScript>() == null
         && (body.GetInParents<CrateScript>() ?? body.GetInParents<DroppedWeapon>() ?? body.GetInParents<DroneScript>() ?? body.GetInParents<DoorScript>()
-            ?? body.Get<VehiclePart>() ?? body.Get<SoundOnJointBreak>() ?? (Component?)null) != null;
+            ?? body.Get<VehiclePart>() ?? body.Get<SoundOnJointBreak>() ?? body.Get<GlassScript>() ?? (Component?)null) != null;
 
     /// <summary>At the beginning of a scene all devices find the same ones. What has come about since has a name of its own.</summary>
     internal void RefreshWorldBodies()

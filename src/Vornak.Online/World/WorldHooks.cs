@@ -31,6 +31,12 @@ static class WorldHooks
             if (WorldReplication.IsClient && NetworkAvatarManager.IsOwnDeed) WorldReplication.Instance!.QueueDamage(known, call.Damage);
             return !WorldReplication.IsClient;
         });
+        // A pane breaks at once before whoever breaks it.
+        CrateHooks.GlassDamage.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (WorldReplication.IsClient && Find(call.Glass.Get<RigidBody>()) is { } known) WorldReplication.Instance!.QueueDamage(known, call.Damage);
+            return true;
+        });
         // Pieces may begin inside the ground that has broken the whole.
         CrateHooks.Drawn.Attach(0, start: static (ref call, _, ref _) => !WorldReplication.IsShared || Find(call.Crate.rb) is not { IsDebris: true });
         VehicleHooks.Damage.Attach(0, start: static (ref call, _, ref _) => MayDamage(InteractionType.VehicleDamage, call.Part.rb, call.Damage));

@@ -41,6 +41,7 @@ public sealed partial class WorldReplication
         known.IsEnded = true;
         if (known.Body == null) return;
         known.Body.Simulated = false;
+        if (!longAgo) known.Glass?.Shatter();
         if (known.Crate is { } crate && crate.rb == known.Body)
         {
             if (!longAgo) crate.FallApart();

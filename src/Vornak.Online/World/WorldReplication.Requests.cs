@@ -14,7 +14,7 @@ public sealed partial class WorldReplication
     /// <summary>From a player to a vehicle that he hits.</summary>
     const float LongestHit = 6;
 
-    /// <summary>Health of crates that this player has taken since the last packet.</summary>
+    /// <summary>Health of crates and panes that this player has taken since the last packet.</summary>
     readonly Dictionary<ulong, float> damage = [];
 
     int worldInputSequence;
@@ -29,9 +29,9 @@ public sealed partial class WorldReplication
         damage.Clear();
     }
 
-    internal void QueueDamage(WorldBody crate, float amount)
+    internal void QueueDamage(WorldBody hit, float amount)
     {
-        if (amount > 0) damage[crate.WireId] = Math.Min(MostDamage, damage.GetValueOrDefault(crate.WireId) + amount);
+        if (amount > 0) damage[hit.WireId] = Math.Min(MostDamage, damage.GetValueOrDefault(hit.WireId) + amount);
     }
 
     // ---- On the host ----
@@ -46,8 +46,14 @@ public sealed partial class WorldReplication
         MultiplayerSession.TakeAll(MultiplayerSession.WorldDamage, (_, packet) =>
         {
             foreach (WorldDamageEntry hit in packet.Entries)
-                if (float.IsFinite(hit.Amount) && bodies.FindBody(hit.TargetId)?.Crate is { } crate && crate != null) crate.Damage(Math.Clamp(hit.Amount, 0, MostDamage));
+                if (float.IsFinite(hit.Amount) && bodies.FindBody(hit.TargetId) is { } known) ApplyDamage(known, Math.Clamp(hit.Amount, 0, MostDamage));
         });
+    }
+
+    static void ApplyDamage(WorldBody known, float amount)
+    {
+        if (known.Crate is { IsRemoved: false } crate) crate.Damage(amount);
+        if (known.Glass is { IsRemoved: false } pane) pane.Damage(amount);
     }
 
     internal void ApplyVehicleDamage(ushort sender, in WorldInteractionPacket packet)

@@ -20,11 +20,14 @@ public sealed class WorldTests
         parts =
         [
             new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(-40, 1), 0, "Building/PlayerSpawn"),
-            At(0, "MetalCrate"), At(20, "MetalCrate"), At(40, "MetalCrate"), At(60, "Pallet")
+            At(0, "MetalCrate"), At(20, "MetalCrate"), At(40, "MetalCrate"), At(60, "Pallet"),
+            new(new(58.5f, 1), 0, "Building/Glass")
         ]
     }.Write();
 
     static Player.Thing[] Sees(Player player) => [.. player.Sees().World.Things.Values.OrderBy(static t => t.Id, StringComparer.Ordinal)];
+
+    static Player.Thing Crate(Player player, int place) => Array.Find(Sees(player), thing => thing.Id.Contains($"MetalCrate(Clone)#{place}"))!;
 
     /// <summary>Names and places.</summary>
     static void LieAlike(Party party, string when, params Player[] all)
@@ -65,7 +68,7 @@ public sealed class WorldTests
         Thread.Sleep(2 * ResendSeconds * 1000 + 500);
         Player.Survey after = ann.Sees().World;
         Assert.InRange(after.Snapshots - before.Snapshots, 2, 3);
-        Assert.Equal(4 * (after.Snapshots - before.Snapshots), after.States - before.States);
+        Assert.Equal(5 * (after.Snapshots - before.Snapshots), after.States - before.States);
 
         // One kicked crate is told of alone, and a client's yields to him at once.
         Survey(all);
@@ -73,14 +76,14 @@ public sealed class WorldTests
         Thread.Sleep(300);
         Player.Survey kicked = ann.Sees().World;
         Assert.InRange(kicked.Snapshots - after.Snapshots, 3, 40);
-        Assert.Equal(0, (kicked.States - after.States - (kicked.Snapshots - after.Snapshots)) % 3);
+        Assert.Equal(0, (kicked.States - after.States - (kicked.Snapshots - after.Snapshots)) % 4);
         LieAlike(party, "after the host's kick", all);
         Survey(all);
         bob.Does("body do Kick");
         LieAlike(party, "after a client's kick", all);
-        Assert.InRange(Sees(bob)[1].MovedAfter, 0, 0.14);
-        Assert.All(all, static player => Assert.InRange(Sees(player)[1].Fastest, 1, Jump));
-        Assert.InRange(Sees(eve)[1].X, 20.2f, 25);
+        Assert.InRange(Crate(bob, 1).MovedAfter, 0, 0.14);
+        Assert.All(all, static player => Assert.InRange(Crate(player, 1).Fastest, 1, Jump));
+        Assert.InRange(Crate(eve, 1).X, 20.2f, 25);
 
         // Two clients push one crate from both sides.
         bob.Does("body stand 38");
@@ -93,17 +96,17 @@ public sealed class WorldTests
         bob.Does("release D");
         eve.Does("release A");
         LieAlike(party, "after two have pushed", all);
-        Assert.All(all, static player => Assert.InRange(Sees(player)[2].Fastest, 1, Jump));
+        Assert.All(all, static player => Assert.InRange(Crate(player, 2).Fastest, 1, Jump));
 
         // A broken one leaves the same pieces, also for who comes later.
         bob.Does("body stand 57");
         bob.Does("body point 60 0.1");
         bob.Does("body hold Garand");
         Thread.Sleep(1000);
-        party.Until("a client breaks a pallet", () =>
+        party.Until("a client breaks a pane and a pallet behind it", () =>
         {
             bob.Does("body do Fire");
-            return Sees(ann).Length > 4;
+            return Array.Exists(Sees(ann), static thing => thing.Id.Contains("debris"));
         }, 10);
         Player max = party.Join("Max");
         max.Does("join Store");
@@ -112,14 +115,14 @@ public sealed class WorldTests
 
         // Whoever leaves has his own things back.
         eve.Does("leave");
-        party.Until("what was broken is whole again", () => Sees(eve) is [.., { X: > 55 }] own && own.Length == 4);
-        float place = Sees(eve)[0].X;
+        party.Until("what was broken is whole again", () => Sees(eve) is [.., { X: > 55 }] own && own.Length == 5);
+        float place = Crate(eve, 0).X;
         eve.Does($"body stand {(place - 1.5f).ToString(System.Globalization.CultureInfo.InvariantCulture)}");
         eve.Does("body point 5 0.8");
         Thread.Sleep(1000);
         eve.Does("body do Kick");
-        party.Until("she kicks her own crate", () => Sees(eve)[0].X > place + 0.2f, 5);
-        Assert.Equal(place, Sees(ann)[0].X, 0.01f);
+        party.Until("she kicks her own crate", () => Crate(eve, 0).X > place + 0.2f, 5);
+        Assert.Equal(place, Crate(ann, 0).X, 0.01f);
         Assert.All([.. all, max], static player => Assert.Equal(0, player.Sees().Errors));
     }
 }

@@ -12,6 +12,13 @@ public struct CrateDamageCall
     public float Damage;
 }
 
+public struct GlassCall
+{
+    public GlassScript Glass;
+    public float Damage;
+    public Vector2 Place;
+}
+
 public struct CrateSpawnerCall
 {
     public MiniCrateSpawner Spawner;
@@ -26,6 +33,7 @@ public struct UnloaderCall
 public static class CrateHooks
 {
     public static readonly Operation<CrateDamageCall> Damage = new();
+    public static readonly Operation<GlassCall> GlassDamage = new();
     public static readonly Operation<CrateCall> Step = new(), Drawn = new();
     public static readonly Operation<CrateSpawnerCall> SpawnerFrame = new();
     public static readonly Operation<UnloaderCall> DistanceCheck = new();

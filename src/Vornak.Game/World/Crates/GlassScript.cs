@@ -14,15 +14,24 @@ public sealed class GlassScript : Component
 
     public void Damage(float dmg, Vector2 bulletPos)
     {
+        GlassCall call = new() { Glass = this, Damage = dmg, Place = bulletPos };
+        CrateHooks.GlassDamage.Run(ref call, static (ref c) => c.Glass.TakeDamage(c.Damage, c.Place));
+    }
+
+    void TakeDamage(float damage, Vector2 place)
+    {
         if (health <= 0) return;
-        health -= dmg;
-        Crack(Vector2.Dot(bulletPos - Transform.Position, Transform.Up));
+        health -= damage;
+        Crack(Vector2.Dot(place - Transform.Position, Transform.Up));
         if (health > 0) return;
         // Whatever has broken it flies on at once.
         Get<Collider>()!.Active = false;
-        particleToSpawn?.Create(Transform.Position, Transform.Angle).Remove(ShardTime);
+        Shatter();
         Owner.Remove();
     }
+
+    /// <summary>What is seen and heard of its end.</summary>
+    public void Shatter() => particleToSpawn?.Create(Transform.Position, Transform.Angle).Remove(ShardTime);
 
     /// <summary>Something heavy has gone right through it.</summary>
     protected override void JointBroke(Joint joint) => Damage(health);
