@@ -40,12 +40,13 @@ sealed class HostNpc(ulong id, BodyScript body)
 
     /// <summary>True when there is something to tell.</summary>
     /// <param name="fully">With who it is and all that changes seldom, whether or not it is news.</param>
-    public bool Describe(bool fully)
+    /// <param name="burning">All limbs on fire, whosever they are.</param>
+    public bool Describe(bool fully, HashSet<LimbScript> burning)
     {
         if (!IsActive && !wasActive && timesToTell <= 0) return false;
         wasActive = IsActive;
         record.length = 0;
-        Write(ref record, fully);
+        Write(ref record, fully, burning);
         if (fully && IsActive) return true;
         if (!Record.SequenceEqual(lastSent.data.AsSpan(0, lastSent.length)))
         {
@@ -56,7 +57,7 @@ sealed class HostNpc(ulong id, BodyScript body)
         return timesToTell-- > 0;
     }
 
-    void Write(ref PacketWriter writer, bool fully)
+    void Write(ref PacketWriter writer, bool fully, HashSet<LimbScript> burning)
     {
         writer.WriteUInt64(id);
         writer.WriteBoolean(fully);
@@ -77,7 +78,7 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteSingle(Layout.Brains.Length > 0 ? Maths.Clamp01(Layout.Brains[0].susness) : 0);
         writer.WriteUInt16((ushort)body.destroyOnDeath.Count);
         foreach (SceneObject thing in body.destroyOnDeath) writer.WriteBoolean(thing.Active);
-        WriteParts(ref writer);
+        WriteParts(ref writer, burning);
         WriteWeapon(ref writer);
         bool hasVisuals = LookAgain() || fully;
         writer.WriteBoolean(hasVisuals);
@@ -85,7 +86,7 @@ sealed class HostNpc(ulong id, BodyScript body)
     }
 
     /// <summary>All as they are drawn, so that they fit together.</summary>
-    void WriteParts(ref PacketWriter writer)
+    void WriteParts(ref PacketWriter writer, HashSet<LimbScript> burning)
     {
         PlayerSnapshotPose root = PoseOf(body.Transform);
         WritePose(ref writer, root);
@@ -103,7 +104,7 @@ sealed class HostNpc(ulong id, BodyScript body)
             // As its rigid body and as its picture: here they are one.
             NpcState.WriteLimbPose(ref writer, pose, root);
             NpcState.WriteLimbPose(ref writer, pose, root);
-            writer.WriteByte((byte)((limb.dismembered ? 1 : 0) | (NetworkAvatarUtilities.IsBurning(limb) ? 2 : 0)));
+            writer.WriteByte((byte)((limb.dismembered ? 1 : 0) | (burning.Contains(limb) ? 2 : 0)));
         }
         writer.WriteUInt16((ushort)body.tailBases.Count);
         foreach (RigidBody part in body.tailBases) WritePose(ref writer, PoseOf(part.Transform));

@@ -6,7 +6,7 @@ using Vornak.Npc;
 namespace Vornak.Online;
 
 /// <summary>The puppet of one of the host's NPCs on a client. One of the client's own level is given back when the session ends.</summary>
-sealed class NpcProxy
+sealed partial class NpcProxy
 {
     readonly NpcLayout layout;
     readonly CustJoint[] tails;
@@ -99,6 +99,7 @@ sealed class NpcProxy
     public (float Health, NpcBlow Blow) TakeBack()
     {
         BodyScript body = Body;
+        lastTouched = Time.UnscaledNow;
         (float Health, NpcBlow Blow) taken = (LastHostHealth - body.health, new(lastHostStamina - body.stamina, body.shockTime, IsToFall, -1, Vector2.Zero, null));
         (body.health, body.stamina, body.isAlive, body.shockTime, IsToFall) = (LastHostHealth, lastHostStamina, LastHostAlive, 0, false);
         return taken;
@@ -133,7 +134,7 @@ sealed class NpcProxy
     void ApplyVitals(NpcState state)
     {
         BodyScript body = Body;
-        if (IsBound && body.isAlive && !state.IsAlive) body.DoScream();
+        if (IsBound) CryOut(LastHostHealth - state.Health, dies: body.isAlive && !state.IsAlive);
         if (body.isAlive && !state.IsAlive && !body.isRobot) body.mainTorso.Owner.Add<BloodPoolCreator>();
         (body.CurrentState, body.health, body.stamina, body.isAlive) = (state.CurrentState, state.Health, state.Stamina, state.IsAlive);
         (body.grounded, body.isInWater, body.noLegs, body.deHeaded) = (state.Grounded, state.IsInWater, state.NoLegs, state.DeHeaded);
@@ -200,7 +201,4 @@ sealed class NpcProxy
         foreach ((FacialExpression face, byte code) in layout.Faces.Zip(state.Faces))
             if (face != null && VisualLayout.FacialExpressionSprite(face, code) is { } sprite) face.head.Sprite = sprite;
     }
-
-    /// <summary>Once a frame.</summary>
-    public void Show() => pose.Show();
 }

@@ -35,6 +35,8 @@ public sealed partial class NpcReplication
             if (Instance is { role: Role.Host } && call.Brain.timeUntilCheck < Time.Delta) ChooseTarget(call.Brain);
             return true;
         });
+        // While players may hurt each other, the host's friends don't take sides.
+        NpcHooks.TeamsDiffer = static (candidate, own) => candidate.team != own.team && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam);
         AttachBlows();
         AttachDeaths();
         AttachSpeech();

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -18,6 +19,8 @@ public sealed partial class NpcReplication
     const int CompressionThresholdBytes = 256;
 
     readonly Dictionary<ulong, HostNpc> hostNpcs = [];
+    readonly List<FireScript> fires = [];
+    readonly HashSet<LimbScript> burning = [];
     double nextSnapshot, nextFullSnapshot;
     int sendSequence;
 
@@ -63,9 +66,10 @@ public sealed partial class NpcReplication
         PacketWriter records = new(2 * PieceSize);
         ushort count = 0;
         sendSequence++;
+        FindBurningLimbs();
         foreach (HostNpc npc in hostNpcs.Values)
         {
-            if (!npc.Describe(fully)) continue;
+            if (!npc.Describe(fully, burning)) continue;
             records.WriteBytes(npc.Record);
             count++;
             if (records.length < PieceSize) continue;
@@ -73,6 +77,15 @@ public sealed partial class NpcReplication
             (records.length, count) = (0, 0);
         }
         if (count > 0) SendPiece(records, count, fully, generation, piece);
+    }
+
+    void FindBurningLimbs()
+    {
+        burning.Clear();
+        fires.Clear();
+        Find.All(fires);
+        foreach (FireScript fire in fires)
+            if (fire.GetInParents<LimbScript>() is { } limb) burning.Add(limb);
     }
 
     void SendPiece(in PacketWriter records, ushort count, bool fully, int generation, int piece)
@@ -88,7 +101,7 @@ public sealed partial class NpcReplication
         MultiplayerSession.TrySendSerialized(packet.Type, packet.Settings, PacketCodec.Encode(packet), 0, generation: generation, slot: piece);
     }
 
-    static byte[] CompressSnapshot(byte[] frame)
+    internal static byte[] CompressSnapshot(byte[] frame)
     {
         if (frame.Length < CompressionThresholdBytes) return frame;
         using MemoryStream packed = new(frame.Length);
