@@ -16,6 +16,7 @@ public sealed partial class AIScript
         randomOffset = Chance.Range(-MostOffset, MostOffset);
         distanceOffset = Chance.Range(-randomDistanceOffset, randomDistanceOffset);
         startX = X;
+        jumpTimeLeft = Chance.Range(0, timeBetweenJumpMax);
         if (Chance.Happens(ShareOfTheBrave)) (retreatHealth, dontRetreatReload) = (0, true);
         if (startUnarmed) Disarm();
         else if (randomizeWeaponOnStart) TakeRandomWeapon();

@@ -56,7 +56,9 @@ public sealed partial class AIScript
         {
             Go(toTheRight: !IsOnRightSideOfTarget());
             if (customLookTime < 0) Face(targetX);
-            if (alerted && timeWasStill > 0.5f) body.Jump();
+            if (timeWasStill <= 0.5f) return;
+            if (alerted) body.Jump();
+            else targetX = X;
         }
         else body.CurrentState = EntityState.Idle;
     }

@@ -17,7 +17,7 @@ public sealed partial class AIScript
         bool isBlocked = body.CurrentState != EntityState.Idle && timeWasStill > 0;
         blockedTime = isBlocked ? blockedTime + Time.Delta : 0;
         bool isStuck = blockedTime > StuckTime;
-        jumpTimeLeft -= (body.isClimbing ? 4 : 1) * Time.Delta;
+        jumpTimeLeft -= (body.isClimbing || isFriendInWay ? 4 : 1) * Time.Delta;
         if (jumpTimeLeft >= 0 && !isStuck) return;
         if (isStuck || (body.isCrouching ? !seesPlayer && MathF.Abs(lastSeen.X - X) > 1 : seesPlayer)) body.Jump();
         jumpTimeLeft = Chance.Range(timeBetweenJumpMin, timeBetweenJumpMax);

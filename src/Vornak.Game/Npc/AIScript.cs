@@ -159,9 +159,9 @@ public sealed partial class AIScript : Component, IFromLevel
     }
 
     void Go(bool toTheRight) =>
-        body.CurrentState = !moveIdle && EndsAhead(toTheRight) ? EntityState.Idle : toTheRight ? EntityState.MoveRight : EntityState.MoveLeft;
+        body.CurrentState = !(moveIdle && alerted) && EndsAhead(toTheRight) ? EntityState.Idle : toTheRight ? EntityState.MoveRight : EntityState.MoveLeft;
 
-    /// <summary>Whoever keeps a post does not leave it over an edge from which no jump leads back.</summary>
+    /// <summary>Whoever keeps a post or only strolls about does not leave over an edge from which no jump leads back.</summary>
     bool EndsAhead(bool toTheRight)
     {
         float ahead = EdgeDistance + StoppingTime * MathF.Abs(body.rb.Velocity.X);

@@ -34,10 +34,7 @@ public sealed partial class WeaponScript
             Budget = stats.penetration,
             CountsAsShot = true,
         };
-        // From beside the body on: a barrel may reach into a wall, and arms past a pane or somebody who stands close.
-        Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
-        float reach = Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward));
-        WeaponHooks.Hits(breech - reach * Forward, direction, stats.range, shootable, hits);
+        FindHits(direction, stats.range);
         foreach (RayHit hit in hits)
         {
             if (ignoredCols.Contains(hit.Collider)) continue;
@@ -58,6 +55,23 @@ public sealed partial class WeaponScript
             else mission.missedShots++;
         }
         return true;
+    }
+
+    /// <summary>From beside the body on: a barrel may reach into a wall, and arms past a pane or somebody who stands close.</summary>
+    void FindHits(Vector2 direction, float range)
+    {
+        Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
+        float reach = Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward));
+        WeaponHooks.Hits(breech - reach * Forward, direction, range, shootable, hits);
+    }
+
+    /// <summary>The first thing so near that a shot would hit now.</summary>
+    internal RayHit? Ahead(float range)
+    {
+        FindHits(Forward, range);
+        foreach (RayHit hit in hits)
+            if (!ignoredCols.Contains(hit.Collider) && hit.Object.Tag != "Water") return hit;
+        return null;
     }
 
     void Meet(in RayHit hit, ref Flight flight)

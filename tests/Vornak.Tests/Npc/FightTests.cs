@@ -41,6 +41,32 @@ public sealed class FightTests
         Assert.True(world.Until(() => hunter.body.Transform.Position.X > 10, patience: 15) < 15, $"{hunter.body.Transform.Position}");
     }
 
+    /// <summary>Under a ceiling that nobody can shoot over.</summary>
+    [Theory]
+    [InlineData(8, false, true)]
+    [InlineData(8, true, false)]
+    [InlineData(25, false, false)]
+    public void Nobody_shoots_at_friends_or_from_outside_the_picture(float distance, bool hasFriendBetween, bool shoots)
+    {
+        BodyWorld world = new();
+        world.Ground();
+        world.Ground(top: 4, height: 2);
+        AIScript shooter = world.StandingBody().Brain!;
+        shooter.Active = true;
+        shooter.body.Arm(Resources.Load<WeaponPreset>("Weapons/Pistol")!);
+        BodyScript target = world.StandingBody(distance, team: BodyScript.PlayersTeam);
+        if (hasFriendBetween) world.StandingBody(2);
+        world.Until(() => shooter.isFighting, patience: 5);
+        int loaded = shooter.weapon.ammo;
+        for (int i = 0; i < 150; i++)
+        {
+            shooter.body.Transform.Position = shooter.body.Transform.Position with { X = 0 };
+            target.health = target.maxHealth;
+            world.Frame();
+        }
+        Assert.Equal(shoots, shooter.weapon.ammo < loaded);
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(8, 9, false)]
