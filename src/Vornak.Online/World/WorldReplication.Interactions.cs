@@ -47,7 +47,7 @@ public sealed partial class WorldReplication
 
     void UpdateHostSurroundings()
     {
-        environment.UpdatePrompts();
+        environment.UpdatePlayer();
         MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, ApplyWorldInteraction);
         if (IsLeaving) return;
         environment.TakeVisits();
@@ -87,7 +87,7 @@ public sealed partial class WorldReplication
 
     void UpdateClientSurroundings()
     {
-        environment.UpdatePrompts();
+        environment.UpdatePlayer();
         if (!environment.IsKnown && Time.UnscaledNow >= nextHistoryRequest)
         {
             nextHistoryRequest = Time.UnscaledNow + HistoryInterval;

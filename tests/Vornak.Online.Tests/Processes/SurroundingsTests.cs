@@ -79,6 +79,8 @@ public sealed class SurroundingsTests
         // A button that works once works again in company. Whoever leaves has the house for himself.
         Press(eve, -5);
         Agree([ann, bob, eve], "the second door is closed again", static place => place.Doors[1] == "-10.0 2.0");
+        Press(ann, -5);
+        Agree([ann, bob, eve], "and open, by her who had opened it first", static place => place.Doors[1] == "-10.0 7.0");
         bob.Does("leave");
         Press(bob, 5);
         party.Until("Bob's own door closes", () => bob.Sees().Place.Doors[0] == "10.0 2.0");

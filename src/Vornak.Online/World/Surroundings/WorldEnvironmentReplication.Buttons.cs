@@ -5,9 +5,6 @@ using Vornak.World;
 
 namespace Vornak.Online;
 
-/// <summary>Its button does its work once, for everybody together.</summary>
-public sealed class PermanentOneTimeButton : Component;
-
 // Only the host presses buttons and opens locks. One that works once in play can be used again in a lobby, after a while.
 public sealed partial class WorldEnvironmentReplication
 {
@@ -16,9 +13,6 @@ public sealed partial class WorldEnvironmentReplication
 
     /// <summary>Seconds until a button can be pressed again; the first for those that work once.</summary>
     const double OnceCooldown = 1, ButtonCooldown = 0.15;
-
-    /// <summary>From which a used button is offered again.</summary>
-    const float PromptReach = 2;
 
     /// <summary>In the record of a level's button.</summary>
     const int PermanentMode = 2;
@@ -32,8 +26,7 @@ public sealed partial class WorldEnvironmentReplication
         public uint Activations;
         public double NextActivation;
 
-        public bool IsUsedUp => button == null || button.activateOnce && Activations > 0;
-        public bool CanReactivate => Time.UnscaledNow >= NextActivation && button.Get<PermanentOneTimeButton>() == null;
+        public bool IsUsed => button.activateOnce && Activations > 0;
     }
 
     sealed record WorldLock(ulong Id, QDoorOpen Opener);
@@ -41,8 +34,8 @@ public sealed partial class WorldEnvironmentReplication
     readonly WorldRegistry<ButtonScript, WorldButton> buttons = new(static (id, button) => new(id, button));
     readonly WorldRegistry<QDoorOpen, WorldLock> locks = new(static (id, opener) => new(id, opener));
 
-    /// <summary>The used button before the player, which the key works once more.</summary>
-    WorldButton? promptButton;
+    /// <summary>The player has pressed one and would not be offered it any more.</summary>
+    bool offersAgain;
 
     static WorldEnvironmentReplication Environment => WorldReplication.Instance!.environment;
 
@@ -56,8 +49,9 @@ public sealed partial class WorldEnvironmentReplication
         TriggerHooks.ButtonPressed.Attach(0, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || Environment.buttons.Find(call.Button) is not { } known) return true;
+            Environment.offersAgain = true;
             if (WorldReplication.IsClient) Ask(new(InteractionType.ButtonActivate, known.Id));
-            else if (!known.IsUsedUp) Press(known);
+            else if (!known.IsUsed || Time.UnscaledNow >= known.NextActivation) Press(known);
             return false;
         });
         DoorHooks.OpenerFrame.Attach(0, start: static (ref call, _, ref _) =>
@@ -82,10 +76,9 @@ public sealed partial class WorldEnvironmentReplication
     {
         foreach (WorldButton known in buttons.All)
         {
-            if (known.Button != null && known.IsUsedUp) UseUp(known.Button);
+            if (known.Button != null && known.IsUsed) UseUp(known.Button);
             (known.Activations, known.NextActivation) = (0, 0);
         }
-        promptButton = null;
     }
 
     static void UseUp(ButtonScript button)
@@ -101,13 +94,14 @@ public sealed partial class WorldEnvironmentReplication
         known.NextActivation = Time.UnscaledNow + (known.Button.activateOnce ? OnceCooldown : ButtonCooldown);
         known.Activations++;
         known.Button.Act();
-        if (known.Button.activateOnce) known.Button.ShowUsed();
+        if (known.Button.Get<PermanentOneTimeButton>() != null) UseUp(known.Button);
+        else if (known.IsUsed) known.Button.ShowUsed();
     }
 
     internal void ApplyButtonActivation(ulong id, ushort peer)
     {
         if (buttons.Find(id) is not { } known || known.Button == null || Time.UnscaledNow < known.NextActivation) return;
-        if (WorldReplication.Asking(peer) is { } body && Vector2.Distance(body.Transform.Position, known.Button.Transform.Position) <= ButtonReach && (!known.IsUsedUp || known.CanReactivate)) Press(known);
+        if (WorldReplication.Asking(peer) is { } body && Vector2.Distance(body.Transform.Position, known.Button.Transform.Position) <= ButtonReach) Press(known);
     }
 
     internal void ApplyDoorActivation(ulong id, ushort peer)
@@ -131,20 +125,6 @@ public sealed partial class WorldEnvironmentReplication
         if (IsKnown && state.Activations > pressed.Activations) pressed.Button.Click();
         pressed.Activations = state.Activations;
         if (!state.Active) UseUp(pressed.Button);
-        else if (pressed.IsUsedUp) pressed.Button.ShowUsed();
+        else if (pressed.IsUsed) pressed.Button.ShowUsed();
     }
-
-    // ---- The key ----
-
-    /// <summary>Each frame on all devices, after the zones: their prompt comes first.</summary>
-    void UpdateButtonReactivationPrompt(BodyScript? body)
-    {
-        promptButton = promptZone != null || body == null ? null : buttons.All.FirstOrDefault(known =>
-            known.Button != null && known.IsUsedUp && known.CanReactivate && Vector2.Distance(known.Button.Transform.Position, body.Transform.Position) <= PromptReach);
-        if (promptButton == null || !IsUseKeyDown) return;
-        if (WorldReplication.IsClient) Ask(new(InteractionType.ButtonActivate, promptButton.Id));
-        else Press(promptButton);
-    }
-
-    static bool IsUseKeyDown => PlayerScript.player is { } player && QVInput.GetKeyDown(player.keys["Use"]);
 }

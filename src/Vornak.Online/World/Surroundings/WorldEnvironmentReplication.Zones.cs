@@ -1,4 +1,5 @@
 using Vornak.Engine.Physics;
+using Vornak.Player;
 using Vornak.World;
 
 namespace Vornak.Online;
@@ -40,20 +41,24 @@ public sealed partial class WorldEnvironmentReplication
 
     readonly WorldRegistry<ActivateZoneScript, WorldZone> zones = new(static (id, zone) => new(id, zone));
 
-    /// <summary>The one that the key sets off now.</summary>
-    WorldZone? promptZone;
+    /// <summary>Where the key hangs above a player who may set off a zone once more.</summary>
+    const float KeyHeight = 1.7f;
 
-    /// <summary>The key works something that has worked before.</summary>
-    public bool HasActivationPrompt => promptZone != null || promptButton != null;
-
-    static void AttachZones() => TriggerHooks.ZoneEntered.Attach(0, start: static (ref call, _, ref _) =>
+    static void AttachZones()
     {
-        if (!MultiplayerSession.IsInLobby || Environment.zones.Find(call.Zone) is not { } known) return true;
-        BodyScript? entered = call.Entered.Get<BodyScript>() ?? call.Entered.Get<LimbScript>()?.body;
-        if (entered is { isPlayer: false } && !WorldReplication.IsClient) return true;
-        if (entered != null && entered == NetworkAvatarManager.LocalBody) Environment.Enter(known);
-        return false;
-    });
+        TriggerHooks.ZoneEntered.Attach(0, start: static (ref call, _, ref _) =>
+        {
+            if (!MultiplayerSession.IsInLobby || Environment.zones.Find(call.Zone) is not { } known) return true;
+            BodyScript? entered = call.Entered.Get<BodyScript>() ?? call.Entered.Get<LimbScript>()?.body;
+            if (entered is { isPlayer: false } && !WorldReplication.IsClient) return true;
+            if (entered != null && entered == NetworkAvatarManager.LocalBody) Environment.Enter(known);
+            return false;
+        });
+        PlayerHooks.Frame.Attach(3, end: static (ref call, _, ref _) =>
+        {
+            if (MultiplayerSession.IsInLobby) Environment.OfferZone(call.Player);
+        });
+    }
 
     void FillZones() => zones.Fill(world, Find.All<ActivateZoneScript>(includeInactive: true));
 
@@ -65,7 +70,6 @@ public sealed partial class WorldEnvironmentReplication
             if (known.Zone is { activateOnce: true } zone && zone != null && (known.WasActivated || known.IsOffered)) zone.Remove();
             (known.WasActivated, known.IsOffered, known.IsDrivenThrough, known.NextActivation) = (false, false, false, 0);
         }
-        promptZone = null;
         visits.Clear();
     }
 
@@ -87,13 +91,21 @@ public sealed partial class WorldEnvironmentReplication
     }
 
     /// <summary>Each frame on all devices.</summary>
-    internal void UpdatePrompts()
+    internal void UpdatePlayer()
     {
-        BodyScript? body = NetworkAvatarManager.LocalBody is { isAlive: true } living ? living : null;
-        DriveThroughZones(body);
-        promptZone = body == null ? null : zones.All.FirstOrDefault(known => known.IsOffered && known.IsNear(body));
-        if (promptZone != null && IsUseKeyDown) Use(promptZone, isManual: true);
-        UpdateButtonReactivationPrompt(body);
+        if (offersAgain) PlayerScript.player?.buttons = null;
+        offersAgain = false;
+        DriveThroughZones(NetworkAvatarManager.LocalBody is { isAlive: true } living ? living : null);
+    }
+
+    /// <summary>A button comes first: there is one key for both.</summary>
+    void OfferZone(PlayerScript player)
+    {
+        if (NetworkAvatarManager.LocalBody is not { isAlive: true } body || player.buttonKeyIcon.Active) return;
+        if (zones.All.FirstOrDefault(known => known.IsOffered && known.IsNear(body)) is not { } zone) return;
+        player.buttonKeyIcon.Active = true;
+        player.buttonKeyIcon.Transform.Position = body.Transform.Position + new Vector2(0, KeyHeight);
+        if (player.Pressed("Use")) Use(zone, isManual: true);
     }
 
     /// <summary>Whoever sits in a vehicle touches nothing.</summary>
