@@ -9,6 +9,9 @@ public sealed partial class BodyScript
     /// <summary>Seconds until the tail may touch things again: by then the vehicle is gone.</summary>
     const float TailPause = 3;
 
+    /// <summary>From the middle of a standing body to its head's top.</summary>
+    const float HalfHeight = 0.9f;
+
     static readonly List<Collider> vehiclesNear = [];
 
     public VehicleBase? curVehicle;
@@ -56,12 +59,16 @@ public sealed partial class BodyScript
         curVehicle = null;
         vehicle.occupant = null;
         vehicle.occupJoint = null;
-        Transform.Position += 2 * vehicle.upPush * vehicle.mainPart.Transform.Up;
+        Transform.Position += RoomAbove(vehicle.mainPart.Transform.Up, 2 * vehicle.upPush) * vehicle.mainPart.Transform.Up;
         foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, coll, ignore: false);
         rb.Rotation = 0;
         rb.Constraints |= BodyConstraints.FreezeRotation;
         CallLater(TailPause, EnableTailColTimed);
     }
+
+    /// <summary>Whoever was lifted into a ceiling would be thrown about by it.</summary>
+    float RoomAbove(Vector2 up, float wanted) => PhysicsWorld.Raycast(Transform.Position, up, wanted + HalfHeight, ground, out RayHit ceiling)
+        ? Math.Max(0, ceiling.Distance - HalfHeight) : wanted;
 
     public void EnableTailColTimed()
     {

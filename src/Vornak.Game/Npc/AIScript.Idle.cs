@@ -18,7 +18,8 @@ public sealed partial class AIScript
             LowerWeapon();
         }
         else LookAtNoise();
-        if (moveIdle) Wander();
+        if (body.inVehicle || wantedVehicle != null) GetAway();
+        else if (moveIdle) Wander();
         else body.CurrentState = EntityState.Idle;
     }
 

@@ -49,6 +49,7 @@ public sealed partial class AIScript
         if (targetBody == null || !targetBody.isAlive || timeSinceLastSeen > Memory && susness > 0) targetBody = null;
         if (targetBody == null && confuseTime < 0) LookForEnemy();
         if (targetBody != null) LookAt(targetBody);
+        LookForVehicle();
     }
 
     void ChooseStance()

@@ -84,6 +84,17 @@ public sealed class VehicleTests
     }
 
     [Fact]
+    public void Below_a_low_ceiling_the_driver_gets_out_unhurt()
+    {
+        BodyScript driver = Driver();
+        world.Ground(top: 3, height: 0.5f);
+        driver.TryEnterVehicle();
+        world.Run(1);
+        Assert.Equal((driver.maxHealth, RagdollState.FullControl), (driver.health, driver.controlState));
+        Assert.InRange(driver.Transform.Position.Y, 0.8f, 2);
+    }
+
+    [Fact]
     public void The_driver_brakes_by_going_down()
     {
         BodyScript driver = Driver();

@@ -9,6 +9,9 @@ public sealed partial class VehicleBase : Component
     /// <summary>Nobody gets in from further away, or while it goes faster.</summary>
     const float EntryReach = 2.2f, EntrySpeed = 8;
 
+    /// <summary>It lies on its side or back while its upward direction is lower, and is lifted so far when it is stood up.</summary>
+    const float Toppled = 0.5f, StandingLift = 0.4f;
+
     /// <summary>How the driver sways on the seat.</summary>
     const float SeatFrequency = 10, SeatDamping = 0.5f;
 
@@ -79,8 +82,24 @@ public sealed partial class VehicleBase : Component
     bool CanTake(BodyScript body) => body.IsConsc() && occupant == null && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
         && Vector2.Distance(mainPart.Transform.Position, body.Transform.Position) < EntryReach;
 
+    /// <summary>Whoever gets into one that has turned over puts it back on its wheels first.</summary>
+    void StandUp()
+    {
+        Vector2 middle = mainPart.rb.Position;
+        float turn = -mainPart.rb.Rotation;
+        foreach (VehiclePart part in parts)
+        {
+            // A part that has come off stays where it lies.
+            if (part != mainPart && part.Get<Joint>() == null) continue;
+            part.rb.Position = middle + Angles.Turn(part.rb.Position - middle, turn) + new Vector2(0, StandingLift);
+            part.rb.Rotation += turn;
+            (part.rb.Velocity, part.rb.AngularVelocity) = (Vector2.Zero, 0);
+        }
+    }
+
     void Seat(BodyScript body)
     {
+        if (mainPart.Transform.Up.Y < Toppled) StandUp();
         occupant = body;
         body.rb.Constraints &= ~BodyConstraints.FreezeRotation;
         body.Transform.SetPose(seatPos.Position, mainPart.Transform.Angle);
