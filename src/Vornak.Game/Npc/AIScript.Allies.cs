@@ -5,13 +5,17 @@ public sealed partial class AIScript
 {
     const float FollowingDistance = 1.5f, NearEnough = 0.5f;
 
+    /// <summary>No jump leads through the floor to a leader who is so much lower.</summary>
+    const float Storey = 2;
+
     void FollowPlayer()
     {
         BodyScript leader = PlayerScript.player!.bodyScript;
         Vector2 way = leader.Transform.Position - body.Transform.Position;
         float ahead = way.X;
         bool isRightOf = IsOnRightSideOfPlayer();
-        if (!IsClear(body.Transform.Position, leader.Transform.Position) || leader.isClimbing) body.Jump();
+        bool isAbove = way.Y < -Storey;
+        if (!IsClear(body.Transform.Position, leader.Transform.Position) && !isAbove || leader.isClimbing) body.Jump();
         else ahead += isRightOf ? FollowingDistance : -FollowingDistance;
 
         body.CurrentState = isRightOf && ahead < -NearEnough ? EntityState.MoveLeft
