@@ -88,6 +88,8 @@ sealed partial class NpcProxy
             if (part != null) (part.Type, part.Interpolated) = (BodyType.Dynamic, true);
         foreach (Component part in switchedOff)
             if (part != null) part.Active = true;
+        // What hit the puppet here was taken back.
+        foreach (DismemberManager cut in Body.GetAllInChildren<DismemberManager>(includeInactive: true)) cut.currentDamage = 0;
         Root.Active = wasActive;
     }
 

@@ -69,6 +69,11 @@ public sealed partial class NpcReplication
                 if (!refused && call.Body.isAlive && IsHostNpc(call.Body)) Die(call.Body);
                 return true;
             },
+            end: static (ref call, ran, ref _) =>
+            {
+                if (ran && !call.Body.isAlive && IsHostNpc(call.Body) && DamageRecord.Of(call.Body).BeginDeathAnnouncement())
+                    MultiplayerSession.BroadcastSystemChat($"{call.Body.characterName.Trim()} died.");
+            },
             finalizer: static (ref _, error, ref _) =>
             {
                 isKilledByOther = false;

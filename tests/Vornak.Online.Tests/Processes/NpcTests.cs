@@ -85,7 +85,8 @@ public sealed class NpcTests
             return !ann.Sees().Hunt.Npcs[enemies[1]].IsAlive;
         });
         party.Until("it counts once", () => new[] { ann, bob }.All(static player => player.Sees().Place.Kills.Contains("6/7")), 10);
-        Assert.Equal((1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
+        party.Until("Bob sees its weapon", () => bob.Sees().Hunt.WeaponsOnGround > 0, 10);
+        Assert.Equal((1, 1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, bob.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
         // Enemies far from all players rest.
         ann.Does("body stand 0");
         party.Until("the others are awake again", () => ann.Sees().Hunt.Npcs.Values.All(static npc => npc.IsShown));
