@@ -102,10 +102,14 @@ public sealed partial class WorldEnvironmentReplication
     void OfferZone(PlayerScript player)
     {
         if (NetworkAvatarManager.LocalBody is not { isAlive: true } body || player.buttonKeyIcon.Active) return;
-        if (zones.All.FirstOrDefault(known => known.IsOffered && known.IsNear(body)) is not { } zone) return;
-        player.buttonKeyIcon.Active = true;
-        player.buttonKeyIcon.Transform.Position = body.Transform.Position + new Vector2(0, KeyHeight);
-        if (player.Pressed("Use")) Use(zone, isManual: true);
+        foreach (WorldZone known in zones.All)
+        {
+            if (!known.IsOffered || !known.IsNear(body)) continue;
+            player.buttonKeyIcon.Active = true;
+            player.buttonKeyIcon.Transform.Position = body.Transform.Position + new Vector2(0, KeyHeight);
+            if (player.Pressed("Use")) Use(known, isManual: true);
+            return;
+        }
     }
 
     /// <summary>Whoever sits in a vehicle touches nothing.</summary>

@@ -10,7 +10,7 @@ sealed class WorldRegistry<TThing, TKnown>(Func<ulong, TThing, TKnown> know, Fun
     int scene;
 
     /// <summary>In the order of the level.</summary>
-    public IReadOnlyCollection<TKnown> All => byId.Values;
+    public Dictionary<ulong, TKnown>.ValueCollection All => byId.Values;
 
     public TKnown? Find(ulong id) => byId.GetValueOrDefault(id);
     public TKnown? Find(TThing thing) => byThing.GetValueOrDefault(thing);
