@@ -14,6 +14,9 @@ public sealed class Chatter : Component
     /// <summary>Friends so near see somebody die.</summary>
     const float MourningDistance = 20;
 
+    /// <summary>Of friends so near only one says a thing.</summary>
+    const float ChorusDistance = 8;
+
     static Transform? textCanvas;
     static readonly List<Collider> nearby = [];
 
@@ -110,7 +113,16 @@ public sealed class Chatter : Component
 
     void SayOneOf(string[] lines, int priority, float time)
     {
-        if (lines.Length > 0) Say(Chance.Of(lines), priority, time);
+        if (lines.Length > 0 && !IsSaidNearby(priority)) Say(Chance.Of(lines), priority, time);
+    }
+
+    /// <summary>A group does not greet, reload and mourn in chorus. Last words and pain are everybody's own.</summary>
+    bool IsSaidNearby(int priority)
+    {
+        if (priority >= Death) return false;
+        foreach (Chatter other in speakers)
+            if (other != this && other.curPriority == priority && Vector2.Distance(other.Transform.Position, Transform.Position) < ChorusDistance) return true;
+        return false;
     }
 
     public void Say(string textt, int prior, float time)
