@@ -40,7 +40,7 @@ public sealed partial class NpcReplication
         MultiplayerSession.TakeAll(MultiplayerSession.NpcSnapshots, (_, packet) =>
         {
             // What comes while the next level loads must not fill this one.
-            if (SceneLoader.main is { isLoading: true } || packet.ChunkCount != 1 || packet.TotalLength != packet.Data.Length) return;
+            if (!VornakMultiplayerPlugin.IsWithHost || packet.ChunkCount != 1 || packet.TotalLength != packet.Data.Length) return;
             Apply(new PacketReader(Decompress(packet.Data)));
         });
     }

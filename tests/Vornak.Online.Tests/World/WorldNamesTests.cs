@@ -1,3 +1,4 @@
+using Vornak.Body;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -12,13 +13,15 @@ public sealed class WorldNamesTests
         Settings.SetText("charPrefab", character);
         SceneLoader.Ensure().LoadScene(scene);
         for (int i = 0; i < 1000 && (SceneList.Current.Name != scene || SceneLoader.main!.isLoading); i++) Loop.RunFrame(0.02f);
-        WorldReplication world = new SceneObject("Plugin").Add<WorldReplication>();
+        SceneObject plugin = new("Plugin");
+        WorldReplication world = plugin.Add<WorldReplication>();
+        plugin.Add<NpcReplication>();
         Loop.RunFrame(0.02f);
         Loop.RunFrame(0.02f);
-        return [.. world.Names];
+        return [.. world.Names, .. Find.All<BodyScript>(includeInactive: true).Select(NpcReplication.GetNpcId).Where(static id => id != 0).Select(static id => $"{id:X}")];
     }
 
-    /// <summary>Loose things, doors, buttons, lamps and zones, whoever each player is.</summary>
+    /// <summary>Loose things, doors, buttons, lamps, zones and NPCs, whoever each player is.</summary>
     [Fact]
     public void All_players_call_the_things_of_all_levels_alike()
     {
