@@ -28,7 +28,7 @@ int Play()
             return 1;
         }
         GameWindow.IsBorderless = Settings.GetInt("borderless", 1) > 0;
-    GameWindow.Open("Vornak", picture: "hud/loading-lamp");
+        GameWindow.Open("Vornak", picture: "hud/loading-lamp");
     }
     string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
     Startup.BeforeFirstScene();

@@ -18,6 +18,9 @@ public sealed class Camera : Component
         }
     }
 
+    /// <summary>The interface hides all that it would show, so that nothing need be drawn.</summary>
+    public static bool IsCovered { get; set; }
+
     /// <summary>Half of what is seen from bottom to top, in world units.</summary>
     public float ViewHeight { get; set; } = 6.4f;
     public Color Background { get; set; } = Color.Black;

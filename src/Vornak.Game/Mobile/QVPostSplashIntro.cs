@@ -39,7 +39,7 @@ public sealed class QVPostSplashIntro : Component
 
     protected override void Created()
     {
-        IsPlaying = true;
+        IsPlaying = Camera.IsCovered = true;
         (previousTimeScale, previousAudioPause) = (Time.Scale, AudioListener.IsPaused);
         HoldGame();
         BuildOverlay();
@@ -101,7 +101,7 @@ public sealed class QVPostSplashIntro : Component
     protected override void Removed()
     {
         picture.Sprite?.Free();
-        IsPlaying = false;
+        IsPlaying = Camera.IsCovered = false;
         (Time.Scale, AudioListener.IsPaused) = (previousTimeScale, previousAudioPause);
     }
 }

@@ -49,7 +49,7 @@ sealed class Stage
         stage ??= new();
         Rlgl.DrawRenderBatchActive();
         SpritePages.LoadWhenQuiet();
-        if (Camera.Main is { } camera) stage.Draw(camera);
+        if (!Camera.IsCovered && Camera.Main is { } camera) stage.Draw(camera);
         else Clear(Color.Black);
     }
 
