@@ -129,6 +129,8 @@ public static class CreatureBench
         Step(3);
         float speed = (body.Transform.Position.X - start) / 3, breath = 0;
         body.oxygen = BodyScript.FullOxygen;
+        // Or it would come up for air.
+        body.upVector = -1;
         for (; breath < 60 && body.IsConsc(); breath += 1) Step(1);
         return (speed, breath);
     }

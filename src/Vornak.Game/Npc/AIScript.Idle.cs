@@ -48,9 +48,9 @@ public sealed partial class AIScript
             targetX = startX + Chance.Range(-WanderDistance, WanderDistance);
             timeWasStill = 0;
         }
-        if (curAiBox != null)
+        if (shunned != null)
         {
-            LeaveNoNoZone(curAiBox);
+            Shun(shunned);
             targetX = X;
         }
         else if (MathF.Abs(targetX - X) > NearTarget)
@@ -64,5 +64,5 @@ public sealed partial class AIScript
         else body.CurrentState = EntityState.Idle;
     }
 
-    void LeaveNoNoZone(Collider zone) => Go(toTheRight: X > zone.Transform.Position.X);
+    void Shun(Transform place) => Go(toTheRight: X > place.Position.X);
 }

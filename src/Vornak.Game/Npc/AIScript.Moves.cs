@@ -28,7 +28,7 @@ public sealed partial class AIScript
         if (blockedTime > Persistence) pauseTime = BreakTime;
         pauseTime -= Time.Delta;
         if (body.isCrouching || pauseTime > 0) body.CurrentState = EntityState.Idle;
-        else if (curAiBox != null) LeaveNoNoZone(curAiBox);
+        else if (shunned != null) Shun(shunned);
         else if (IsRetreating) Go(toTheRight: IsOnRightSideOfPlayer());
         else if (seesPlayer && target.stamina > 0) KeepDistance(WantedPlace(target) - X);
         else if (MathF.Abs(lastSeen.X - X) > 1) Go(toTheRight: !IsOnRightSideOfPlayer());

@@ -3,7 +3,7 @@ namespace Vornak.Npc;
 // What it sees, and how suspicious that makes it. Four times a second it looks about; suspicion grows each frame.
 public sealed partial class AIScript
 {
-    const float CheckPause = 0.25f, Sight = 40, CloseDistance = 3.5f, NoNoZoneReach = 2;
+    const float CheckPause = 0.25f, Sight = 40, CloseDistance = 3.5f, NoNoZoneReach = 2, FireReach = 1.5f;
 
     /// <summary>Slower than this it stands still.</summary>
     const float StandingSpeed = 0.6f;
@@ -19,9 +19,13 @@ public sealed partial class AIScript
 
     static readonly int walls = Layers.Mask(Layers.Ground), bodies = Layers.Mask(Layers.Default, Layers.Entity), noNoZones = Layers.Mask(Layers.NoNoZone);
     static readonly List<Collider> inSight = [];
+    static readonly List<FireScript> fires = [];
 
     /// <summary>As of the last step.</summary>
     float feltHealth;
+
+    /// <summary>It goes away from there, because it may not stay or would burn.</summary>
+    Transform? shunned;
 
     void Sense()
     {
@@ -44,12 +48,23 @@ public sealed partial class AIScript
     {
         timeUntilCheck = CheckPause;
         curAiBox = PhysicsWorld.OverlapCircle(body.Transform.Position, NoNoZoneReach, noNoZones);
+        shunned = curAiBox != null ? curAiBox.Transform : FireBeside();
         if (followPlayer) return;
         ChooseStance();
         if (targetBody == null || !targetBody.isAlive || timeSinceLastSeen > Memory && susness > 0) targetBody = null;
         if (targetBody == null && confuseTime < 0) LookForEnemy();
         if (targetBody != null) LookAt(targetBody);
         LookForVehicle();
+    }
+
+    /// <summary>What burns weakly is on bodies, and comes along.</summary>
+    Transform? FireBeside()
+    {
+        fires.Clear();
+        Find.All(fires);
+        foreach (FireScript fire in fires)
+            if (fire.damageMult >= 1 && Vector2.Distance(fire.Transform.Position, body.Transform.Position) < FireReach) return fire.Transform;
+        return null;
     }
 
     void ChooseStance()

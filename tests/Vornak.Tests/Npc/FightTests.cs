@@ -5,6 +5,7 @@ using Vornak.Game;
 using Vornak.Npc;
 using Vornak.Tests.Body;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Tests.Npc;
 
@@ -39,6 +40,19 @@ public sealed class FightTests
         world.Run(1);
         Assert.False(hunter.seesPlayer);
         Assert.True(world.Until(() => hunter.body.Transform.Position.X > 10, patience: 15) < 15, $"{hunter.body.Transform.Position}");
+    }
+
+    [Fact]
+    public void Nobody_stays_in_a_fire()
+    {
+        BodyWorld world = new();
+        world.Ground();
+        AIScript guard = world.StandingBody().Brain!;
+        guard.Active = true;
+        guard.body.fireImmunityTime = 0;
+        Template.Named("Spawnables/FireParticle").Create(new Vector2(0, 0.3f)).Get<FireScript>()!.fuel = 60;
+        world.Run(3);
+        Assert.True(MathF.Abs(guard.body.Transform.Position.X) > 1 && guard.body.health > 40, $"{guard.body.Transform.Position} {guard.body.health}");
     }
 
     /// <summary>Under a ceiling that nobody can shoot over.</summary>
