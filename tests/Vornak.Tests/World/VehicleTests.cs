@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Npc;
 using Vornak.Tests.Body;
 using Vornak.World;
 
@@ -92,6 +93,36 @@ public sealed class VehicleTests
         world.Run(1);
         Assert.Equal((driver.maxHealth, RagdollState.FullControl), (driver.health, driver.controlState));
         Assert.InRange(driver.Transform.Position.Y, 0.8f, 2);
+    }
+
+    [Fact]
+    public void An_overturned_kart_stands_on_its_wheels_again_when_somebody_gets_in()
+    {
+        Vector2 middle = kart.mainPart.rb.Position;
+        foreach (VehiclePart part in kart.parts)
+        {
+            part.rb.Position = 2 * middle - part.rb.Position + Vector2.UnitY;
+            part.rb.Rotation += 180;
+        }
+        world.Run(1);
+        Assert.True(kart.mainPart.Transform.Up.Y < 0);
+        Driver();
+        world.Run(1);
+        Assert.InRange(kart.mainPart.Transform.Up.Y, 0.95f, 1);
+    }
+
+    [Fact]
+    public void Whoever_is_on_guard_drives_off_in_an_empty_kart()
+    {
+        AIScript guard = world.StandingBody(-8).Brain!;
+        guard.Active = true;
+        world.Run(2);
+        Assert.Null(kart.occupant);
+        guard.alerted = true;
+        world.Until(() => kart.occupant == guard.body, patience: 5);
+        world.Run(2);
+        Assert.Equal(guard.body, kart.occupant);
+        Assert.True(Speed > 10, $"{Speed}");
     }
 
     [Fact]
