@@ -1,4 +1,3 @@
-using Vornak.Engine.Physics;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -101,4 +100,9 @@ public sealed partial class NpcReplication : Component
 
     /// <summary>The name that all devices have for an NPC; 0 for any other body.</summary>
     public static ulong GetNpcId(BodyScript? body) => Instance is not { } npcs || body == null ? 0 : ProxyOf(body)?.Id ?? npcs.ids.GetValueOrDefault(body);
+
+    /// <summary>Nothing for a name that nobody has, or nobody yet.</summary>
+    public static BodyScript? GetNpcBody(ulong id) => Instance is not { } npcs ? null
+        : npcs.role == Role.Host ? npcs.HostNpcForId(id)
+        : npcs.proxies.GetValueOrDefault(id) is { IsBound: true, Body.IsRemoved: false } proxy ? proxy.Body : null;
 }

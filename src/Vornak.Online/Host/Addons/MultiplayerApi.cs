@@ -17,6 +17,10 @@ public static class MultiplayerApi
     public static BodyScript? GetPlayerBody(ushort peerId) =>
         !Offline && peerId != 0 && peerId == MultiplayerSession.LocalPeerId && PlayerScript.player != null ? PlayerScript.player.bodyScript : null;
 
+    /// <summary>The name of an enemy, friend or creature, the same on all players' machines; 0 for any other body.</summary>
+    public static ulong GetNpcId(BodyScript? body) => Offline ? 0 : NpcReplication.GetNpcId(body);
+    public static BodyScript? GetNpcBody(ulong npcId) => Offline ? null : NpcReplication.GetNpcBody(npcId);
+
     /// <summary>A channel for bytes. The GUID is the add-on's own; only equal versions talk to each other.</summary>
     public static AddonChannel RegisterChannel(string pluginGuid, ushort version, Action<ushort, byte[]> onMessage, Action<ushort>? onPeerReady = null)
     {
