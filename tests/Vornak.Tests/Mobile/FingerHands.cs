@@ -6,6 +6,7 @@ using Vornak.Mobile;
 using Vornak.Player;
 using Vornak.Tools.Levels;
 using Vornak.Weapons;
+using Vornak.World;
 using static Vornak.Tests.Mobile.Fingers;
 
 namespace Vornak.Tests.Mobile;
@@ -18,10 +19,13 @@ sealed class FingerHands : Hands
     /// <summary>Aims without firing, and fires.</summary>
     const float Aiming = 0.6f, Firing = 1;
 
-    /// <summary>Whoever has no gun and comes so near to an enemy kicks.</summary>
+    /// <summary>Whoever has no gun and comes so near to an enemy or a crate kicks.</summary>
     const float KickReach = 1.6f;
 
     readonly HashSet<string> held = [];
+    /// <summary>The buttons that were needed.</summary>
+    public HashSet<string> Tapped { get; } = [];
+
     Vector2 aim;
     int liftAt;
 
@@ -39,10 +43,13 @@ sealed class FingerHands : Hands
     {
         if (liftAt > 0 || !Control(control).Owner.IsActive) return;
         Press(Tapping, control);
+        Tapped.Add(control);
         liftAt = Time.FrameNumber + 3;
     }
 
     public override void Aim(Vector2 place) => aim = Maths.Normal(place - PlayerScript.player!.bodyScript.Transform.Position);
+
+    static bool IsNear(Component thing) => Vector2.Distance(thing.Transform.Position, PlayerScript.player!.bodyScript.Transform.Position) < KickReach;
 
     public override void Move()
     {
@@ -54,7 +61,7 @@ sealed class FingerHands : Hands
         if (PlayerScript.player == null) return;
         BodyScript me = PlayerScript.player.bodyScript;
         if (me.unarmed && me.Get<BodyWepPickup>()?.curDrop != null) TapControl("USE");
-        else if (me.unarmed && Find.All<BodyScript>().Any(other => other.isAlive && other.team != me.team && Vector2.Distance(other.Transform.Position, me.Transform.Position) < KickReach))
+        else if (me.unarmed && (Find.All<BodyScript>().Any(other => other.isAlive && other.team != me.team && IsNear(other)) || Find.All<CrateScript>().Any(IsNear)))
             TapControl("KICK");
         Vector2 way = new((Holds("MoveRight") ? 1 : 0) - (Holds("MoveLeft") ? 1 : 0), (Holds("MoveUp") ? 1 : 0) - (Holds("MoveDown") ? 1 : 0));
         Push(Left, "Move Stick", way);

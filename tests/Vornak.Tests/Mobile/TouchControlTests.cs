@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
@@ -10,6 +11,7 @@ using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Mobile;
 using Vornak.Player;
+using Vornak.World;
 using static Vornak.Tests.Mobile.Fingers;
 
 namespace Vornak.Tests.Mobile;
@@ -191,5 +193,35 @@ public sealed class TouchControlTests
         Tap(1, "KICK");
         Assert.Equal(kicksRight, Body.isRight);
         Assert.True(Body.kickCooldown > 0);
+    }
+
+    /// <summary>Pointed at by a tap or by the stick.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TK_lifts_a_thing_and_the_finger_leads_it(bool withStick)
+    {
+        Begin(new LevelPart(new(4, 0.5f), 0, "Building/Crate"));
+        Transform crate = Find.First<CrateScript>()!.Transform;
+        if (withStick) Lean(Fingers.Right, "Fire Stick", new(0.6f, -0.05f));
+        else ScriptedInput.Touch(Fingers.Right, Camera.Main!.WorldToScreen(crate.Position));
+        Played.Run(0.1f);
+        ScriptedInput.Lift(Fingers.Right);
+        Played.Run(0.1f);
+        Press(Fingers.Right, "TK");
+        Played.Run(0.5f);
+        Assert.InRange(Vector2.Distance(crate.Position, new(4, 0.5f)), 0, 0.5f);
+        for (int i = 0; i <= 60; i++)
+        {
+            ScriptedInput.Touch(Fingers.Right, MiddleOf("TK") + new Vector2(0, 2) * i);
+            Loop.RunFrame(0.02f);
+        }
+        // 120 pixels of the finger are 3 units, less what the weight takes.
+        Played.Run(1);
+        Assert.InRange(crate.Position.Y, 2, 4);
+        Assert.InRange(crate.Position.X, 3, 5);
+        ScriptedInput.Lift(Fingers.Right);
+        Played.Run(2);
+        Assert.InRange(crate.Position.Y, 0, 0.6f);
     }
 }

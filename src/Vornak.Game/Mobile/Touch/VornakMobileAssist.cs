@@ -47,23 +47,31 @@ public sealed partial class VornakMobileAssist : Component
         if (!TouchScreen.IsUsed || Body is not { } body) return;
         LookAhead(body);
         AssistWallMovement(body);
-        double now = Time.UnscaledNow;
         if (!GameManager.main.paused)
         {
-            if (now >= nextJumpAttempt && QVInput.IsVirtualKeyHeld(Key.Space))
-            {
-                nextJumpAttempt = now + JumpInterval;
-                body.Jump();
-            }
-            if (now >= nextReload && body is { unarmed: false, weapon: { ammo: <= 0, isReloading: false } })
-            {
-                nextReload = now + ReloadInterval;
-                QVInput.PulseVirtualKey(PlayerScript.player!.keys["Reload"], 2);
-            }
+            ContinuousJump(body);
+            AutoReload(body);
         }
-        if (now < nextBind) return;
-        nextBind = now + BindInterval;
-        BindInventory();
+        if (IsDue(ref nextBind, BindInterval)) BindInventory();
+    }
+
+    static bool IsDue(ref double next, float interval)
+    {
+        if (Time.UnscaledNow < next) return false;
+        next = Time.UnscaledNow + interval;
+        return true;
+    }
+
+    /// <summary>The body decides whether it can.</summary>
+    void ContinuousJump(BodyScript body)
+    {
+        if (QVInput.IsVirtualKeyHeld(Key.Space) && IsDue(ref nextJumpAttempt, JumpInterval)) body.Jump();
+    }
+
+    void AutoReload(BodyScript body)
+    {
+        if (body is { unarmed: false, weapon: { ammo: <= 0, isReloading: false } } && IsDue(ref nextReload, ReloadInterval))
+            QVInput.PulseVirtualKey(PlayerScript.player!.keys["Reload"], 2);
     }
 
     static void AssistWallMovement(BodyScript body)

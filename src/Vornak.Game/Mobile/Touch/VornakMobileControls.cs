@@ -40,8 +40,7 @@ public sealed partial class VornakMobileControls : Component
 
     protected override void Frame()
     {
-        if (!TouchScreen.IsUsed && !safeArea.Owner.IsActive) return;
-        Show();
+        if (TouchScreen.IsUsed || safeArea.Owner.IsActive) Show();
     }
 
     void Show()
