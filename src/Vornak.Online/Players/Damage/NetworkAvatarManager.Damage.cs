@@ -18,6 +18,7 @@ public sealed partial class NetworkAvatarManager
             if (ReplicaForBody(call.Body) is not { } replica) return true;
             float lost = LobbyHealthRule.ClampDamage(call.Body, replica.lastRemoteHealth - call.Body.health);
             PutBack(replica);
+            if (activeShotState is { Weapon: { } gun } shot) shot.BaseDamage = lost / (1 + (call.IsCritical ? gun.stats.critDamage : 0));
             if (lost > LeastDamage && replica.receivedPlayerState) RouteRemotePlayerDamage(replica, lost, call.IsCritical);
             return false;
         });
