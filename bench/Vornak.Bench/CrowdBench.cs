@@ -7,11 +7,11 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Bench;
 
-/// <summary>Forty who fight each other in view of a camera, without drawing. Nobody dies of it.</summary>
+/// <summary>Forty who fight each other in view of a camera, without drawing. Nobody dies of it or loses a limb, which would be a new thing.</summary>
 public static class CrowdBench
 {
-    /// <summary>In a minute everything that is used again has been made, magazines last.</summary>
-    const int Fighters = 40, WarmUp = 3600, Frames = 1800;
+    /// <summary>In three minutes everything that is used again has been made, magazines last.</summary>
+    const int Fighters = 40, WarmUp = 10_000, Frames = 1800;
 
     public static void Run()
     {
@@ -27,6 +27,7 @@ public static class CrowdBench
             for (int i = 0; i < Fighters; i++)
                 fighters.Add(FightScene.Place("BaseEnemy", null, i % 2 == 0 ? "left" : "right", new Vector2((i - Fighters / 2) * 4, 0.95f)));
         });
+        foreach (DismemberManager limb in Find.All<DismemberManager>(includeInactive: true)) limb.damageReq = float.MaxValue;
         for (int i = 0; i < WarmUp; i++) Fight(fighters);
         List<double> times = new(Frames);
         long before = GC.GetAllocatedBytesForCurrentThread();

@@ -67,11 +67,13 @@ public sealed partial class WeaponScript
         Reserve = all - ammo;
     }
 
+    Action? idleAnimDelay;
+
     public void EarlyReloadFinish(bool isRack)
     {
         if (!isReloading || ammo <= 0 && !isRack) return;
         EndReload();
-        if (!isRack) CallLater(0.1f, IdleAnimDelay);
+        if (!isRack) CallLater(0.1f, idleAnimDelay ??= IdleAnimDelay);
     }
 
     public void IdleAnimDelay()
