@@ -24,6 +24,10 @@ public static class LobbyHealthRule
     {
         LobbyHealthFactorState own = body.Get<LobbyHealthFactorState>() ?? body.Owner.Add<LobbyHealthFactorState>();
         float most = MultiplayerSession.IsActive && MultiplayerSession.UniformHP ? ClampUniformHPValue(MultiplayerSession.UHPValue) : Clamp(factor) * own.BaseMaxHealth;
+        // A rule that comes in the middle of play would else leave everybody near death.
+        float growth = Math.Max(1, most / body.maxHealth);
+        body.health *= growth;
+        body.stamina *= growth;
         body.maxHealth = most;
         // Whoever has lost a leg lies for good.
         if (!body.noLegs) body.dyingStateTreshold = own.BaseDyingStateThreshold * (most / own.BaseMaxHealth);

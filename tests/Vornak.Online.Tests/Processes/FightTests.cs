@@ -228,6 +228,8 @@ public sealed class FightTests
         all[0].Does("create Ring --pvp --lives 1 --health-factor 3 --regen-factor 5 --initial-scale 1.5");
         all[1].Does("join Ring");
         party.Until("the lobby's rules hold", () => all.All(p => p.Sees() is { IsInLobby: true, Fight.Self: var now, Bodies.Count: 2 } && now != before));
+        all[0].Does("update --health-factor 6");
+        party.Until("whoever was well is well with more health, too", () => all.All(static p => p.Sees().Fight is { MaxHealth: 600, Health: 600, Lies: false }), 10);
         Thread.Sleep(500);
         all[1].Does("leave");
         party.Until("all is as before for the guest", () => all[1].Sees().Fight?.Self == before, 10);

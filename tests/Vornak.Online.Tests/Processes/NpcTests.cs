@@ -38,17 +38,29 @@ public sealed class NpcTests
         return seen.All(npcs => npcs.Count == seen[0].Count && npcs.All(npc => seen[0].TryGetValue(npc.Key, out Player.Npc? other) && IsAlike(npc.Value, other)));
     }, 20);
 
-    /// <summary>Health that one blow has taken, for the host.</summary>
-    static float Hurt(Player host, Player who, string weapon, string key, string npc, float from)
+    /// <summary>Health that one blow has taken, for the host. One that misses is done again.</summary>
+    /// <param name="distance">To the right; the walls are on the other side.</param>
+    static float Hurt(Player host, Player who, string weapon, string key, string npc, float distance)
     {
-        who.Does($"body stand {from}");
         who.Does($"body hold {weapon}");
         who.Does($"npc aim {npc}");
-        Thread.Sleep(1500);
-        float before = host.Sees().Hunt.Npcs[npc].Health;
-        who.Does($"body do {key}");
-        Thread.Sleep(1000);
-        return before - host.Sees().Hunt.Npcs[npc].Health;
+        float before = 0;
+        for (int blow = 0; blow < 5; blow++)
+        {
+            // Whoever comes near wakes them.
+            host.Does("npc calm");
+            who.Does(FormattableString.Invariant($"body stand {host.Sees().Hunt.Npcs[npc].Places[0] + distance}"));
+            Thread.Sleep(1500);
+            before = host.Sees().Hunt.Npcs[npc].Health;
+            who.Does($"body do {key}");
+            // News that gets lost comes later. They slowly get well again.
+            for (int i = 0; i < 20; i++)
+            {
+                Thread.Sleep(100);
+                if (before - host.Sees().Hunt.Npcs[npc].Health is > 5 and var lost) return lost;
+            }
+        }
+        return 0;
     }
 
     [Fact]
@@ -71,21 +83,22 @@ public sealed class NpcTests
         WeaponPreset pistol = Resources.LoadAll<WeaponPreset>("weapons").Single(static w => w.name == "Pistol");
         BodyScript character = Template.Named(Vornak.Player.PlayerScript.FirstCharacter).GetInChildren<BodyScript>()!;
         float kick = BodyScript.KickDamage * character.Get<Engine.Physics.RigidBody>()!.Mass * character.kickForce;
-        foreach ((Player who, string npc, float place) in ((Player, string, float)[])[(ann, enemies[0], -22), (bob, enemies[1], -12)])
+        foreach ((Player who, string npc, int side) in ((Player, string, int)[])[(ann, enemies[0], -1), (bob, enemies[1], 1)])
         {
-            Assert.InRange(Hurt(ann, who, "Pistol", "Fire", npc, place - 3), pistol.damage - pistol.damageRange - 6 * pistol.falloff - 1, (pistol.damage + pistol.damageRange) * (1 + pistol.critDamage));
-            Assert.Equal(kick, Hurt(ann, who, "None", "Kick", npc, InOrder(ann).First(n => n.Name == npc).Npc.Places[0] - 1), 2f);
+            Assert.InRange(Hurt(ann, who, "Pistol", "Fire", npc, 3 * side), pistol.damage - pistol.damageRange - 6 * pistol.falloff - 1, (pistol.damage + pistol.damageRange) * (1 + pistol.critDamage));
+            Assert.Equal(kick, Hurt(ann, who, "None", "Kick", npc, side), 2f);
         }
 
         // Bob kills one, and goes on shooting at it where it lies.
         foreach (Player player in (Player[])[ann, bob]) player.Does("body forget");
         party.Until("Bob kills an enemy", () =>
         {
-            Hurt(ann, bob, "Shotgun", "Fire", enemies[1], -15);
+            Hurt(ann, bob, "Shotgun", "Fire", enemies[1], 3);
             return !ann.Sees().Hunt.Npcs[enemies[1]].IsAlive;
         });
         party.Until("it counts once", () => new[] { ann, bob }.All(static player => player.Sees().Place.Kills.Contains("6/7")), 10);
         party.Until("Bob sees its weapon", () => bob.Sees().Hunt.WeaponsOnGround > 0, 10);
+        party.Until("the kill is his", () => bob.Sees().Fight!.Kills > 0, 10);
         Assert.Equal((1, 1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, bob.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
         // Enemies far from all players rest.
         ann.Does("body stand 0");

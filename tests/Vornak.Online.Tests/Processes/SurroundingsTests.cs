@@ -130,9 +130,8 @@ public sealed class SurroundingsTests
         Thread.Sleep(800);
         foreach (Player player in all[1..]) player.Does("body do PickUp");
         Thread.Sleep(2500);
-        Assert.Equal(1, Have("Shotgun"));
-        Assert.All(Lying("Shotgun"), static count => Assert.Equal(0, count));
-        Assert.All(Lying("Garand"), count => Assert.Equal(1 - Have("Garand"), count));
+        party.Until("one of them has it", () =>
+            Have("Shotgun") == 1 && Array.TrueForAll(Lying("Shotgun"), static count => count == 0) && Array.TrueForAll(Lying("Garand"), count => count == 1 - Have("Garand")), 10);
 
         // He lets go, and it lies there for everybody.
         Player owner = all.Single(static p => p.Sees().Fight!.Weapons.Contains("Shotgun"));
