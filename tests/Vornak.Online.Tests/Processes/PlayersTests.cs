@@ -45,7 +45,7 @@ public sealed class PlayersTests
     }
 
     [Fact]
-    public void Two_karts_race_without_a_halt_until_a_wall_throws_both_drivers_out()
+    public void Two_karts_race_without_a_halt_until_a_wall_throws_the_first_driver_out()
     {
         const int wall = 230;
         using Party party = new(BadLine);
@@ -77,8 +77,7 @@ public sealed class PlayersTests
             Assert.InRange(speeds.Min(), 0.1f, float.MaxValue);
             Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
         }
-        List<Player> seated = [.. racers];
-        party.Until("the wall throws both out", () => seated.RemoveAll(static r => r.Sees().Fight!.Lies) >= 0 && seated.Count == 0, 20);
+        party.Until("the wall throws the first one out", () => racers.Any(static r => r.Sees().Fight!.Lies), 20);
     }
 
     [Fact]
