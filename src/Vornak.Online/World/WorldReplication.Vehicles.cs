@@ -38,6 +38,7 @@ public sealed partial class WorldReplication
     {
         if (vehicle.occupant is { } driver && (driver.controlState != RagdollState.FullControl || vehicle.health <= 0)) driver.ExitVehicle();
         vehicle.gasPressed = vehicle is { occupant.CurrentState: not EntityState.Idle, health: > 0, engineDisabled: false };
+        vehicle.HearBrakes(vehicle.Brakes);
     }
 
     /// <summary>The blast itself comes from the host.</summary>

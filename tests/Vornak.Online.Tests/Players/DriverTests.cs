@@ -28,9 +28,9 @@ public sealed class DriverTests : MirrorGame
         Until(static () => Puppet != null);
     }
 
-    void Tell(EntityState way) => others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own) with
+    void Tell(EntityState way, bool brakes = false) => others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own) with
     {
-        VehicleId = WorldReplication.Instance!.VehicleWireId(karts[1]), EntityState = (byte)way
+        VehicleId = WorldReplication.Instance!.VehicleWireId(karts[1]), EntityState = (byte)way, Brakes = brakes
     });
 
     [Fact]
@@ -52,6 +52,11 @@ public sealed class DriverTests : MirrorGame
             Assert.InRange(Vector2.Distance(Puppet!.Transform.Position, karts[1].seatPos.Position), 0, 0.02f);
         }
         Assert.InRange(karts[1].seatPos.Position.X - before, 3, 20);
+
+        Tell(EntityState.MoveRight, brakes: true);
+        Thread.Sleep(50);
+        Run(0.8f);
+        Assert.InRange(karts[1].mainPart.rb.Velocity.Length(), 0, 0.5f);
     }
 
     [Fact]

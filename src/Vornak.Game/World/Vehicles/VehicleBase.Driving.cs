@@ -24,7 +24,7 @@ public sealed partial class VehicleBase
     void Drive()
     {
         PullWheelsBack();
-        bool isGrounded = false, brakes = Brakes();
+        bool isGrounded = false, brakes = Brakes;
         foreach (VehiclePart wheel in wheels)
         {
             isGrounded |= wheel.touchingGround;
@@ -50,12 +50,15 @@ public sealed partial class VehicleBase
     }
 
     /// <summary>An empty vehicle stands on its brakes; a driver brakes by going down or against the way.</summary>
-    bool Brakes()
+    public bool Brakes
     {
-        if (occupant == null || occupant.upVector < -0.1f) return true;
-        float speed = mainPart.rb.Velocity.X;
-        return occupant.CurrentState == EntityState.MoveLeft && speed > StandingSpeed
-            || occupant.CurrentState == EntityState.MoveRight && speed < -StandingSpeed;
+        get
+        {
+            if (occupant == null || occupant.upVector < -0.1f) return true;
+            float speed = mainPart.rb.Velocity.X;
+            return occupant.CurrentState == EntityState.MoveLeft && speed > StandingSpeed
+                || occupant.CurrentState == EntityState.MoveRight && speed < -StandingSpeed;
+        }
     }
 
     void Accelerate(EntityState way, bool isGrounded)
@@ -90,7 +93,7 @@ public sealed partial class VehicleBase
         if (driver.controlState != RagdollState.FullControl || health <= 0) driver.ExitVehicle();
     }
 
-    void HearBrakes(bool areHeard)
+    public void HearBrakes(bool areHeard)
     {
         float speed = mainPart.rb.Velocity.Length();
         areHeard &= speed > StandingSpeed;

@@ -20,6 +20,9 @@ public readonly partial record struct PlayerSnapshotPacket(
     public bool IsRight { get; } = InVehicle || IsRight;
     public float FeetOffsetY { get; } = DisguisePose == null ? float.NaN : FeetOffsetY;
 
+    /// <summary>A driver holds the brake. It follows all the rest, where those who don't know it look no further.</summary>
+    public bool Brakes { get; init; }
+
     public PacketType Type => PacketType.PlayerSnapshot;
     public DeliverySettings Settings => new(Reliable: false, Replaceable: true, Priority: true, Compress: false);
 
@@ -48,10 +51,13 @@ public readonly partial record struct PlayerSnapshotPacket(
             writer.WriteSingle(FeetOffsetY);
             WritePose(ref writer, disguise);
         }
-        if (MechanismId == 0) return;
-        writer.WriteUInt64(MechanismId);
-        writer.WriteSingle(MechanismOffsetX);
-        writer.WriteSingle(MechanismOffsetY);
+        if (MechanismId != 0)
+        {
+            writer.WriteUInt64(MechanismId);
+            writer.WriteSingle(MechanismOffsetX);
+            writer.WriteSingle(MechanismOffsetY);
+        }
+        if (Brakes) writer.WriteBoolean(true);
     }
 
     public static PlayerSnapshotPacket Read(ref PacketReader reader)
@@ -87,6 +93,6 @@ public readonly partial record struct PlayerSnapshotPacket(
         }
         return new(sequence, inVehicle, vehicle, flags.HasFlag(Flags.IsDriver), state, flags.HasFlag(Flags.IsRight), flags.HasFlag(Flags.IsActive),
             headRotation, body, arms, gun, gunAnimation, limbs, tailBases, tails, feetOffset, disguise, mechanism, offsetX, offsetY,
-            flags.HasFlag(Flags.Grounded));
+            flags.HasFlag(Flags.Grounded)) { Brakes = reader.Remaining > 0 && reader.ReadBoolean() };
     }
 }

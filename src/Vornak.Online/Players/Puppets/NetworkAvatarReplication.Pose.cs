@@ -25,6 +25,7 @@ public sealed partial class NetworkAvatarReplication
         FollowCarrier(body, snapshot);
         remoteAvatar!.Active = snapshot.IsActive;
         body.CurrentState = (EntityState)Math.Min(snapshot.EntityState, (byte)EntityState.MoveLeft);
+        body.upVector = snapshot.Brakes ? -1 : 0;
         body.grounded = body.coll.StepsAside = snapshot.Grounded;
         if (snapshot.IsRight != body.isRight) body.SwitchDir(force: true);
 
