@@ -146,11 +146,16 @@ public sealed class DroneScript : Component, IFromLevel
 
     internal void Break()
     {
+        Sound.Play(breakSound, Transform.Position);
+        Template.Named("Spawnables/Shock").Create(Transform).Remove(ShockTime);
+        BecomeWreck();
+    }
+
+    internal void BecomeWreck()
+    {
         Get<SpriteRenderer>()!.Sprite = deadSprite;
         foreach (SceneObject part in deactiveOnDeath) part.Active = false;
         source.Stop();
-        Sound.Play(breakSound, Transform.Position);
-        Template.Named("Spawnables/Shock").Create(Transform).Remove(ShockTime);
         Remove();
     }
 }

@@ -78,15 +78,25 @@ public sealed partial class WorldBodyReplication
 
     internal void ApplyAuthoritativeState(WorldBody known, in WorldBodySnapshot state, float sampleTime)
     {
+        bool isFirstWord = known.State == null;
         known.State = state;
         if (known.Door != null) return;
-        if (known.VehiclePart is { } part && part != null) ApplyVehicleState(part, state);
+        if (known.VehiclePart is { } part && part != null)
+        {
+            ApplyVehicleState(part, state);
+            // It has blown up long ago.
+            if (isFirstWord && part.vehicle is { health: < WorldReplication.ExplodingHealth, exploded: false }) WorldReplication.ShowExploded(part.vehicle);
+        }
         if (known.IsCarried)
         {
             Carry(known.Body, state, sampleTime);
             return;
         }
-        if (state is { SafetyRailing: true, SafetyRailingAttached: false }) known.Holder?.Break();
+        if (state is { SafetyRailing: true, SafetyRailingAttached: false } && known.Holder is { } torn)
+        {
+            if (isFirstWord) torn.Remove();
+            else torn.Break();
+        }
         if (known.OwnUntil == 0 || state.BodyType == BodyType.Kinematic) Follow(known.Body, state);
     }
 
@@ -155,9 +165,12 @@ public sealed partial class WorldBodyReplication
             (known.Told, known.State, known.OwnUntil, known.Holds) = (null, null, 0, 0);
             if (known.Body == null) continue;
             known.Rest(false);
-            if (known.IsMadeHere) known.Thing.Remove();
+            // A joint that only rests would let the vehicle pull its lost wheel back.
+            if (known.VehiclePart != null && known.Body.Get<Joint>() is { Active: false } lost) lost.Remove();
+            // The weapons of the fallen stay with them.
+            if (known.IsMadeHere && known.Weapon == null) known.Thing.Remove();
             else if (known.IsEnded) known.Thing.Active = true;
-            known.IsEnded = false;
+            (known.IsMadeHere, known.IsEnded) = (false, false);
         }
     }
 }

@@ -15,7 +15,8 @@ static class WorldHooks
         LevelPropLifetime.Attach();
         AttachDamage();
         AttachPushes();
-        AttachHazards();
+        SawReplication.Attach();
+        FireHooks.Entered.Attach(0, start: static (ref call, _, ref _) => IsForHere(call.Other));
         AttachBodies();
     }
 
@@ -51,15 +52,8 @@ static class WorldHooks
         return false;
     }
 
-    /// <summary>A client's saws and furnaces are there for its own player alone.</summary>
-    static void AttachHazards()
-    {
-        HazardHooks.SawBegan.Attach(2, start: static (ref call, _, ref _) => IsForHere(call.Contact.Other));
-        HazardHooks.SawLasts.Attach(2, start: static (ref call, _, ref _) => IsForHere(call.Contact.Other));
-        FireHooks.Entered.Attach(0, start: static (ref call, _, ref _) => IsForHere(call.Other));
-    }
-
-    static bool IsForHere(Collider touched) =>
+    /// <summary>A client's saws and furnaces hurt its own player alone.</summary>
+    public static bool IsForHere(Collider touched) =>
         !WorldReplication.IsClient || (touched.Get<BodyScript>() ?? touched.Get<LimbScript>()?.body) is { } body && body == NetworkAvatarManager.LocalBody;
 
     static void AttachBodies()

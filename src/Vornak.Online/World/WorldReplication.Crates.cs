@@ -12,9 +12,10 @@ public sealed partial class WorldReplication
         {
             if (Instance is { role: Role.Host } world) world.bodies.RegisterRuntimeWorldBodies(thing);
         };
+        // Also of whoever plays alone: others may come later.
         CrateHooks.FellApart = static (crate, pieces) =>
         {
-            if (Instance is { role: not Role.Alone } world && world.bodies.FindBody(crate.rb) is { } known) world.RegisterCrateDebrisBodies(known, pieces);
+            if (Instance is { } world && world.bodies.FindBody(crate.rb) is { } known) world.RegisterCrateDebrisBodies(known, pieces);
         };
     }
 

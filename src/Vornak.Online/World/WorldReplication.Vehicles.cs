@@ -9,7 +9,7 @@ namespace Vornak.Online;
 public sealed partial class WorldReplication
 {
     /// <summary>Of a wreck that blows up.</summary>
-    const float ExplodingHealth = -100;
+    internal const float ExplodingHealth = -100;
     static readonly Color charred = new(0.25f, 0.25f, 0.25f);
 
     /// <summary>Of all that the host moves by itself: vehicles, doors, platforms; with the clock of all steps. New in each scene and session.</summary>
@@ -29,7 +29,11 @@ public sealed partial class WorldReplication
         });
         VehicleHooks.AfterFrame.Attach(0, start: static (ref call, _, ref _) =>
         {
-            if (IsClient && call.Vehicle is { health: < ExplodingHealth, exploded: false } wreck) ShowExploded(wreck);
+            if (IsClient && call.Vehicle is { health: < ExplodingHealth, exploded: false } wreck)
+            {
+                Sound.Play(wreck.explodeSound, wreck.mainPart.Transform.Position);
+                ShowExploded(wreck);
+            }
             return true;
         });
     }
@@ -42,10 +46,9 @@ public sealed partial class WorldReplication
     }
 
     /// <summary>The blast itself comes from the host.</summary>
-    static void ShowExploded(VehicleBase wreck)
+    internal static void ShowExploded(VehicleBase wreck)
     {
         wreck.exploded = true;
-        Sound.Play(wreck.explodeSound, wreck.mainPart.Transform.Position);
         foreach (VehiclePart part in wreck.parts)
             if (part.Get<SpriteRenderer>() is { } picture) picture.Color = charred;
     }

@@ -19,6 +19,8 @@ public sealed class SurroundingsTests
             Door(-10, 2), new(new(-5, 1.2f), 0, "Building/Button") { id = 2, activId = Once }, new(new(0, 9), 0, "Building/Triggers/Weather") { id = 2, activId = RainChanger, force = new(0.75f, 0) },
             new(new(20, 1.5f), 0, "Building/Triggers/ActivateZone") { id = 3, size = new(3, 3) }, new(new(0, 9), 0, "Building/Triggers/Gravity") { id = 3, force = new(0, -20) },
             new(new(40, 2), 0, "Building/KeyDoor") { id = KeyDoor, activId = 10, size = new(1, 4), force = new(40, 7) },
+            // Open from the beginning on.
+            Door(-50, 5), new(new(0, 9), 0, "Building/Triggers/Timer") { activId = 5, force = new(9999, 0) },
             new(new(-20, 3), 0, "Building/Lamp"), new(new(-30, 3), 0, "Building/Lamp"),
             new(new(-40, 1.2f), 0, "Building/Button") { id = 4 }, new(new(0, 9), 0, "Building/Triggers/Special") { id = 4, activId = FinishMission }
         ]
@@ -66,14 +68,14 @@ public sealed class SurroundingsTests
             party.Until($"{what}, for all:\n{string.Join('\n', all.Select(Look))}", () => all.All(p => isSo(p.Sees().Place)) && all.Select(Look).Distinct().Count() == 1, 20);
 
         Agree([ann, bob], "two doors and the locked one are open, it rains, things are light, a lamp is gone, two fires burn", static place =>
-            place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0"], UsedButtons: 1, Locks: 0, Lamps: ["-30.0 3.0 True"], Fires.Length: 2, Gravity: -20, Rain: 0.75f });
+            place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0", "-50.0 7.0"], UsedButtons: 1, Locks: 0, Lamps: ["-30.0 3.0 True"], Fires.Length: 2, Gravity: -20, Rain: 0.75f });
         Assert.Equal((1, 1), (ann.Sees().Place.Shatters, bob.Sees().Place.Shatters));
 
         // Who comes now finds it so, and hears nothing break.
         Player eve = party.Join("Eve");
         eve.Does("join House");
         party.Until("Eve is there", () => eve.Sees().Bodies.Count == 3);
-        Agree([ann, bob, eve], "Eve finds all as it is", static place => place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0"], UsedButtons: 1, Locks: 0, Lamps.Length: 1, Rain: 0.75f });
+        Agree([ann, bob, eve], "Eve finds all as it is", static place => place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0", "-50.0 7.0"], UsedButtons: 1, Locks: 0, Lamps.Length: 1, Rain: 0.75f });
         Assert.Equal(0, eve.Sees().Place.Shatters);
 
         // A button that works once works again in company. Whoever leaves has the house for himself.
@@ -83,7 +85,7 @@ public sealed class SurroundingsTests
         Agree([ann, bob, eve], "and open, by her who had opened it first", static place => place.Doors[1] == "-10.0 7.0");
         bob.Does("leave");
         Press(bob, 5);
-        party.Until("Bob's own door closes", () => bob.Sees().Place.Doors[0] == "10.0 2.0");
+        party.Until("Bob's own door closes, and nothing else begins anew", () => bob.Sees().Place.Doors is ["10.0 2.0", _, _, "-50.0 7.0"]);
         Assert.Equal(("10.0 7.0", "10.0 7.0"), (ann.Sees().Place.Doors[0], eve.Sees().Place.Doors[0]));
         Press(eve, -40);
         party.Until("the mission is over for those who are together", () => ann.Sees().Place.IsFinished && eve.Sees().Place.IsFinished);

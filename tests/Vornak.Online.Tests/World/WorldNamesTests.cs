@@ -2,7 +2,9 @@ using Vornak.Body;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Levels;
 using Vornak.Online;
+using Vornak.World;
 
 namespace Vornak.Tests.World;
 
@@ -31,5 +33,18 @@ public sealed class WorldNamesTests
             Assert.NotEmpty(names);
             Assert.Equal(names, NamesIn(scene, "Enemies/SharkEnemy"));
         }
+    }
+    [Fact]
+    public void Pieces_that_somebody_left_while_he_was_alone_have_names_for_those_who_come()
+    {
+        WorldReplication.AttachCrates();
+        SceneLoader.PlayLevel(new Level { parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(40, 2) }, new(new(5, 0.2f), 0, "Building/Pallet")] }.Write());
+        for (int i = 0; i < 1000 && SceneLoader.main!.isLoading; i++) Loop.RunFrame(0.02f);
+        WorldReplication world = new SceneObject("Plugin").Add<WorldReplication>();
+        Loop.RunFrame(0.02f);
+        Find.All<CrateScript>().Single().Damage(1000);
+        Loop.RunFrame(0.02f);
+        Assert.Equal(["LevelLoader/Pallet(Clone)#0:rb#0", "LevelLoader/Pallet(Clone)#0:rb#0/debris#0", "LevelLoader/Pallet(Clone)#0:rb#0/debris#1"],
+            world.bodies.All.Where(static thing => thing.IsOfLevel).Select(static thing => thing.Id));
     }
 }

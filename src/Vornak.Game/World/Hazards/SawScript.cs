@@ -101,14 +101,10 @@ public sealed class SawScript : Component
         limb.rb.AddImpulse(knockBack * away);
         body.health -= damage;
         body.stamina -= damage;
-        if (doSplat)
-        {
-            limb.DoWallDrop(away);
-            blood?.Active = true;
-        }
+        if (doSplat) limb.DoWallDrop(away);
         body.Damaged(false);
         body.DropFur();
-        Sound.Play(hitSound, Transform.Position);
+        ShowHit();
         if (!dontDealLimbDamage && limb.passer is { } passer) passer.relevantDismember.currentDamage += 1.25f * damage;
         body.ShowDamage(place, damage);
     }
@@ -122,7 +118,23 @@ public sealed class SawScript : Component
     void Cut(in Contact contact)
     {
         contact.Other.Owner.Send("Damage", damage * Time.Delta);
-        sawingtime = CuttingTime;
-        lastPos = contact.Point;
+        ShowCut(contact.Point);
+    }
+
+    void ShowHit()
+    {
+        if (doSplat) blood?.Active = true;
+        Sound.Play(hitSound, Transform.Position);
+    }
+
+    public void ShowCut(Vector2 point) => (sawingtime, lastPos) = (CuttingTime, point);
+
+    /// <summary>It cuts somebody whom another device hurts.</summary>
+    public void ShowCutting(Vector2 point)
+    {
+        ShowCut(point);
+        if (cool >= 0) return;
+        cool = HitPause;
+        ShowHit();
     }
 }

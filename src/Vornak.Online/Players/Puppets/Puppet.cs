@@ -10,6 +10,8 @@ namespace Vornak.Online;
 /// </summary>
 static class Puppet
 {
+    public static bool Is(BodyScript body) => NpcReplication.IsClientProxy(body) || NetworkAvatarManager.IsRemoteAvatarBody(body);
+
     /// <summary>All that would make the thing do something by itself.</summary>
     public static IEnumerable<Component> LogicOf(SceneObject thing) => thing.GetAllInChildren<Component>(includeInactive: true)
         .Where(static part => part is Animator || part.GetType().Assembly != typeof(Component).Assembly);

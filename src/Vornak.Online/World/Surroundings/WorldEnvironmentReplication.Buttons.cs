@@ -109,11 +109,13 @@ public sealed partial class WorldEnvironmentReplication
         if (locks.Find(id)?.Opener is { IsRemoved: false } opener && WorldReplication.Asking(peer) is { } body && opener.IsInReach(body)) opener.Open();
     }
 
-    /// <summary>Locks are told among the buttons: they are there or not.</summary>
+    /// <summary>Among the buttons are told locks, which are there or not, zones that somebody has set off, and timers that run or not.</summary>
     EnvironmentButtonState[] CaptureButtons() =>
     [
         .. buttons.All.Select(static known => new EnvironmentButtonState(known.Id, known.Button != null, known.Activations)),
-        .. locks.All.Select(static known => new EnvironmentButtonState(known.Id, known.Opener != null, 0))
+        .. locks.All.Select(static known => new EnvironmentButtonState(known.Id, known.Opener != null, 0)),
+        .. zones.All.Where(static known => known.WasActivated).Select(static known => new EnvironmentButtonState(known.Id, false, 1)),
+        .. timers.All.Select(static known => new EnvironmentButtonState(known.Id, known.Runs, 0))
     ];
 
     // ---- On a client ----
@@ -121,6 +123,8 @@ public sealed partial class WorldEnvironmentReplication
     void ApplyButtonState(in EnvironmentButtonState state)
     {
         if (locks.Find(state.Id) is { } known && known.Opener != null && !state.Active) known.Opener.PutAway();
+        zones.Find(state.Id)?.WasActivated = true;
+        if (timers.Find(state.Id) is { } timer) ApplyTimer(timer.Timer, state.Active);
         if (buttons.Find(state.Id) is not { } pressed || pressed.Button == null) return;
         if (IsKnown && state.Activations > pressed.Activations) pressed.Button.Click();
         pressed.Activations = state.Activations;

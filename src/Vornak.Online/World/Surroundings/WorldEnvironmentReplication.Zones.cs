@@ -18,7 +18,7 @@ public sealed partial class WorldEnvironmentReplication
         public ulong Id => id;
         public ActivateZoneScript Zone => zone;
 
-        /// <summary>The host: somebody has come in.</summary>
+        /// <summary>Somebody has come in.</summary>
         public bool WasActivated;
 
         /// <summary>This player has been there, and may use it once more by the key.</summary>

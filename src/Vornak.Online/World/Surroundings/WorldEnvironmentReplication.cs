@@ -30,6 +30,7 @@ public sealed partial class WorldEnvironmentReplication(WorldReplication world)
     {
         FillButtons();
         FillZones();
+        FillTimers();
         FillLamps();
     }
 
@@ -70,7 +71,11 @@ public sealed partial class WorldEnvironmentReplication(WorldReplication world)
         PhysicsWorld.Gravity = told.Gravity;
         foreach (EnvironmentButtonState button in told.Buttons) ApplyButtonState(button);
         foreach (ulong drone in told.DestroyedDroneIds)
-            if (DroneOf(drone) is { } broken) broken.Break();
+        {
+            if (DroneOf(drone) is not { } broken) continue;
+            if (IsKnown) broken.Break();
+            else broken.BecomeWreck();
+        }
         if (GameManager.main is { } game) ApplyWeather(game, told);
         if (MissionManager.main is { } mission && told is { EnemyKills: >= 0, EnemyTotal: >= 0 }) mission.SetKills(told.EnemyKills, told.EnemyTotal);
         foreach (EnvironmentLampPowerState lamp in told.LampPower) ApplyLampState(lamp);
