@@ -1,6 +1,6 @@
 namespace Vornak.Net;
 
-/// <summary>What a packet is about: the lower seven bits of its fifth byte. 23, 50 and 57 are free.</summary>
+/// <summary>What a packet is about: the lower seven bits of its fifth byte. 50 and 57 are free.</summary>
 public enum PacketType : byte
 {
     Hello = 1,
@@ -25,7 +25,8 @@ public enum PacketType : byte
     Disconnect,
     Chat,
     CustomLevel,
-    Reliable = 24,
+    NpcWounds,
+    Reliable,
     ReliableAck,
     WorldEnvironment,
     ProjectileImpact,

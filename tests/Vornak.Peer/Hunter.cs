@@ -4,6 +4,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
+using Vornak.Net;
 using Vornak.Npc;
 using Vornak.Online;
 using Vornak.Weapons;
@@ -45,6 +46,13 @@ sealed class Hunter
             ScriptedInput.Point(view.WorldToScreen(body.limbs[BodyScript.Chest].Transform.Position));
     }
 
+    /// <summary>A number that is another one when a single name is.</summary>
+    static ulong NamesOfParts(BodyScript body)
+    {
+        NpcLayout npc = new(body);
+        return NetworkWireId.FromString(string.Join(' ', npc.Parts.Select(npc.RigId).Order()));
+    }
+
     public object Report() => new
     {
         WeaponsOnGround = Find.All<DroppedWeapon>().Length,
@@ -62,7 +70,9 @@ sealed class Hunter
             Places = npc.Body.limbs.Select(static limb => limb.Transform.Position).SelectMany(static at => (float[])[at.X, at.Y]).ToArray(),
             Lost = npc.Body.limbs.Where(static limb => limb.dismembered).Select(static limb => limb.index).ToArray(),
             Burning = npc.Body.limbs.Where(NetworkAvatarUtilities.IsBurning).Select(static limb => limb.index).ToArray(),
-            Weapon = npc.Body.unarmed ? "" : npc.Body.weapon.stats.name
+            Weapon = npc.Body.unarmed ? "" : npc.Body.weapon.stats.name,
+            Wounds = npc.Body.limbs.Select(static limb => Marks.WoundsIn(limb.Transform).Count()).ToArray(),
+            Parts = NamesOfParts(npc.Body)
         })
     };
 }

@@ -15,6 +15,9 @@ public sealed class BloodPoolCreator : Component
     const float Spreading = 0.1f;
 
     public Color color;
+
+    /// <summary>The blood has long run out when somebody comes to see it.</summary>
+    public bool isOld;
     public SceneObject? bloodPool;
     /// <summary>Seconds away from the pool.</summary>
     public float timeOutOfView;
@@ -54,7 +57,7 @@ public sealed class BloodPoolCreator : Component
         if (!PhysicsWorld.Raycast(Transform.Position, -Vector2.UnitY, HighestFall, Layers.Mask(Layers.Ground), out RayHit floor)) return;
         targetScale = Chance.Range(0.8f, 1.2f);
         bloodPool = Template.Named("Spawnables/BloodPool").Create(floor.Point, Angles.Of(floor.Normal) - 90);
-        bloodPool.Transform.LocalScale = new(0, 1);
+        bloodPool.Transform.LocalScale = new(isOld ? targetScale : 0, 1);
         bloodPool.Transform.SetParent(floor.Object.Transform);
         SpriteRenderer picture = bloodPool.Get<SpriteRenderer>()!;
         picture.Color = color.WithAlpha(0.8f);

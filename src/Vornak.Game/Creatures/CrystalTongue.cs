@@ -84,7 +84,7 @@ public sealed class CrystalTongue : Component
         grabsLeft--;
         Vector2 head = body.headTransform.Position, direction = Maths.Normal(body.targetLookPos - head);
         pullPos = head + Length * direction;
-        Sound.Play(Resources.Load<AudioClip>("Sounds/tongue"), Transform.Position);
+        PlaySound();
         PhysicsWorld.RaycastAll(head, direction, Length, Layers.All, ahead);
         foreach (RayHit hit in ahead)
         {
@@ -94,6 +94,8 @@ public sealed class CrystalTongue : Component
             break;
         }
     }
+
+    internal void PlaySound() => Sound.Play(Resources.Load<AudioClip>("Sounds/tongue"), Transform.Position);
 
     protected override void Step()
     {

@@ -116,10 +116,18 @@ public sealed partial class WeaponScript
     void Wound(LimbScript limb, Vector2 point, Vector2 direction, Template? splash)
     {
         Vector2 place = Maths.Lerp(point, limb.Transform.Position, Chance.Range(limb.isCritical ? 0.1f : 0.4f, 0.9f));
-        SpriteRenderer picture = Marks.Wound(limb.Transform, place, Chance.Range(0f, 360)), skin = limb.Get<SpriteRenderer>()!;
-        picture.Sprite = Chance.Of(stats.woundSprites);
-        (picture.SortingLayer, picture.Order) = (skin.SortingLayer, skin.Order + 1);
-        picture.Color = limb.body.bloodColor with { A = 0.9f };
+        SpriteRenderer hole = LeaveHole(limb);
+        hole.Sprite = Chance.Of(stats.woundSprites);
+        hole.Transform.SetPose(place, Chance.Range(0f, 360));
         if (!limb.body.isRobot) splash?.Show(place, Angles.Of(direction), 20);
+    }
+
+    /// <summary>Without a picture, in the limb's middle.</summary>
+    internal static SpriteRenderer LeaveHole(LimbScript limb)
+    {
+        SpriteRenderer hole = Marks.Wound(limb.Transform), skin = limb.Get<SpriteRenderer>()!;
+        (hole.SortingLayer, hole.Order) = (skin.SortingLayer, skin.Order + 1);
+        hole.Color = limb.body.bloodColor with { A = 0.9f };
+        return hole;
     }
 }

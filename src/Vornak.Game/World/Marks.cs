@@ -11,6 +11,9 @@ public sealed class Marks : Component
     /// <summary>On all bodies together: by then the oldest are on somebody who fell long ago.</summary>
     const int MostWounds = 400;
 
+    /// <summary>Name of a bullet's hole in a limb, below which it hangs.</summary>
+    public const string WoundName = "gunshotwound";
+
     readonly Dictionary<(string Name, float X, float Y), Queue<SpriteRenderer>> spots = [];
     readonly Queue<SpriteRenderer> wounds = [];
 
@@ -27,8 +30,14 @@ public sealed class Marks : Component
     }
 
     /// <summary>The same in a limb.</summary>
-    public static SpriteRenderer Wound(Transform limb, Vector2 place, float angle) =>
-        Put(On(ResourceManager.main.Owner).wounds, MostWounds, "gunshotwound", limb, place, angle, Vector2.One);
+    public static SpriteRenderer Wound(Transform limb) =>
+        Put(On(ResourceManager.main.Owner).wounds, MostWounds, WoundName, limb, limb.Position, limb.Angle, Vector2.One);
+
+    public static IEnumerable<SpriteRenderer> WoundsIn(Transform limb)
+    {
+        for (int i = 0; i < limb.ChildCount; i++)
+            if (limb.Child(i).Owner is { Name: WoundName } wound) yield return wound.Get<SpriteRenderer>()!;
+    }
 
     static SpriteRenderer Put(Queue<SpriteRenderer> marks, int most, string name, Transform thing, Vector2 place, float angle, Vector2 scale)
     {

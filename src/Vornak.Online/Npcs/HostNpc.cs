@@ -1,5 +1,6 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
+using Vornak.World;
 using static Vornak.Online.PlayerSnapshotPacket;
 
 namespace Vornak.Online;
@@ -123,7 +124,8 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteInt32(body.unarmed ? 0 : body.weapon.ammo);
         writer.WriteUInt16((ushort)body.weapons.Count);
         foreach (WeaponPreset? weapon in body.weapons) writer.WriteUInt64(NetworkWireId.FromString(weapon?.name));
-        NpcState.WriteLaser(ref writer, NetworkAvatarUtilities.CreateWeaponLaserState(body.wepLaserLine));
+        // There is room for one line. A tongue is out for a moment only, and lies in the world.
+        NpcState.WriteLaser(ref writer, NetworkAvatarUtilities.CreateWeaponLaserState(Layout.Tongue is { line.IsActive: true } tongue ? tongue.line : body.wepLaserLine));
     }
 
     /// <summary>True when it looks different than at the last look.</summary>
@@ -157,6 +159,18 @@ sealed class HostNpc(ulong id, BodyScript body)
         }
         writer.WriteUInt16((ushort)Layout.Faces.Length);
         foreach (FacialExpression face in Layout.Faces) writer.WriteByte(VisualLayout.FacialExpressionState(face));
+    }
+
+    /// <summary>Since the clients were told of them.</summary>
+    public bool HasNewWounds;
+
+    public NpcWoundsPacket DescribeWounds()
+    {
+        List<NpcWound> wounds = [];
+        foreach ((int place, LimbScript limb) in body.limbs.Index())
+            foreach (SpriteRenderer hole in Marks.WoundsIn(limb.Transform))
+                wounds.Add(new((byte)place, hole.Transform.LocalPosition, hole.Transform.LocalAngle, NetworkWireId.FromString(hole.Sprite?.Name)));
+        return new(id, [.. wounds]);
     }
 
     static byte Flags(Component part) => (byte)((part.Owner.Active ? 1 : 0) | (part.Active ? 2 : 0));

@@ -1,6 +1,7 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Npc;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -24,14 +25,18 @@ sealed class NpcLayout
     public PointLight[] Lights { get; }
     public FacialExpression[] Faces { get; }
 
+    /// <summary>Only toads have one.</summary>
+    public CrystalTongue? Tongue { get; }
+
     /// <param name="body">One that is awake.</param>
     public NpcLayout(BodyScript body)
     {
         (Body, Root) = (body, RootOf(body));
         Brains = Root.GetAllInChildren<AIScript>(includeInactive: true);
-        RigBodies = [.. Root.GetAllInChildren<RigidBody>(includeInactive: true).Where(IsOfRig).Select(part => (RigId(part), part))];
+        RigBodies = [.. Parts.Where(IsOfRig).Select(part => (RigId(part), part))];
         Renderers = [.. PartsOf<SpriteRenderer>()];
         Lights = [.. PartsOf<PointLight>()];
+        Tongue = body.Get<CrystalTongue>();
         Faces = Root.GetAllInChildren<FacialExpression>(includeInactive: true);
     }
 
@@ -58,8 +63,8 @@ sealed class NpcLayout
     }
 
     /// <summary>Hands and the skeleton that moves them show what the body makes of them.</summary>
-    static bool IsOfTemplate(SceneObject thing) => !thing.Name.EndsWith("(Clone)", StringComparison.Ordinal) && thing.Name is not "gunshotwound"
-        && thing.Get<LimbScript>() == null && thing.Get<WeaponScript>() == null && thing.Get<AnimatedBodyScript>() == null;
+    static bool IsOfTemplate(SceneObject thing) => !thing.Name.EndsWith("(Clone)", StringComparison.Ordinal) && thing.Name is not Marks.WoundName
+        && thing.Get<SantaHatScript>() == null && thing.Get<LimbScript>() == null && thing.Get<WeaponScript>() == null && thing.Get<AnimatedBodyScript>() == null;
 
     /// <summary>Names a part by the way that leads to it from the root.</summary>
     public ulong RigId(RigidBody part)
@@ -83,6 +88,8 @@ sealed class NpcLayout
         }
     }
 
-    /// <summary>Any of the body's parts, limbs too.</summary>
-    public RigidBody? FindPart(ulong rigId) => Root.GetAllInChildren<RigidBody>(includeInactive: true).FirstOrDefault(part => RigId(part) == rigId);
+    /// <summary>All that can be held and pushed, limbs too. Hats fall off on each device by themselves.</summary>
+    public IEnumerable<RigidBody> Parts => Root.GetAllInChildren<RigidBody>(includeInactive: true).Where(static part => part.Get<SantaHatScript>() == null);
+
+    public RigidBody? FindPart(ulong rigId) => Parts.FirstOrDefault(part => RigId(part) == rigId);
 }

@@ -20,6 +20,7 @@ sealed partial class NpcProxy
     public void Show()
     {
         pose.Show();
+        Puppet.HoldTongue(Body, layout.Tongue);
         Body.screamTime -= Time.Delta;
         float x = Body.Transform.Position.X;
         walked += Body is { grounded: true, isAlive: true } ? MathF.Abs(x - lastX) : 0;
@@ -27,6 +28,12 @@ sealed partial class NpcProxy
         if (walked < Stride) return;
         walked = 0;
         Body.DoStepSound();
+    }
+
+    static void StretchTongue(CrystalTongue tongue, in PlayerSnapshotLineState told)
+    {
+        if (told.Visible && !tongue.line.IsActive) tongue.PlaySound();
+        NetworkAvatarUtilities.ApplyLineState(tongue.line, told);
     }
 
     void CryOut(float lost, bool dies)

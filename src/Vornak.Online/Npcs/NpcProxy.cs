@@ -2,6 +2,7 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Npc;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -19,6 +20,7 @@ sealed partial class NpcProxy
 
     readonly bool wasActive;
     ulong[] weapons = [];
+    NpcWound[] wounds = [];
 
     /// <summary>The name of the host's NPC.</summary>
     public ulong Id { get; set; }
@@ -56,11 +58,11 @@ sealed partial class NpcProxy
 
     void Freeze()
     {
-        // What it says and how suspicious it is shows by itself.
+        // What it wears and says and how suspicious it is shows by itself.
         switchedOff.AddRange(Puppet.LogicOf(Root).Concat(Root.GetAllInChildren<AudioSource>(includeInactive: true))
-            .Where(static part => part.Active && part is not (ScarfPhysics or SusnessShow or Chatter)));
+            .Where(static part => part.Active && part is not (ScarfPhysics or SantaHatScript or SusnessShow or Chatter)));
         foreach (Component part in switchedOff) part.Active = false;
-        held.AddRange(Root.GetAllInChildren<RigidBody>(includeInactive: true).Where(static part => part.Type == BodyType.Dynamic));
+        held.AddRange(layout.Parts.Where(static part => part.Type == BodyType.Dynamic));
         foreach (RigidBody part in held) Puppet.Hold(part);
         LetPropsPass(WorldBodyReplication.PropMark);
         Body.shockTime = 0;
@@ -122,6 +124,7 @@ sealed partial class NpcProxy
         ApplyLimbs(state);
         ApplyPose(state);
         ApplyWeapon(state);
+        ApplyWounds(state.Wounds);
         if (state.HasVisuals) ApplyVisuals(state);
         IsBound = true;
     }
@@ -137,7 +140,7 @@ sealed partial class NpcProxy
     {
         BodyScript body = Body;
         if (IsBound) CryOut(LastHostHealth - state.Health, dies: body.isAlive && !state.IsAlive);
-        if (body.isAlive && !state.IsAlive && !body.isRobot) body.mainTorso.Owner.Add<BloodPoolCreator>();
+        if (body.isAlive && !state.IsAlive && !body.isRobot) body.mainTorso.Owner.Add<BloodPoolCreator>().isOld = !IsBound;
         (body.CurrentState, body.health, body.stamina, body.isAlive) = (state.CurrentState, state.Health, state.Stamina, state.IsAlive);
         (body.grounded, body.isInWater, body.noLegs, body.deHeaded) = (state.Grounded, state.IsInWater, state.NoLegs, state.DeHeaded);
         body.burnIntensity = body.limbMat.BurnIntensity = state.BurnIntensity;
@@ -189,7 +192,28 @@ sealed partial class NpcProxy
         }
         if (isOther) Puppet.TakeInHand(body, state.WeaponSlot, state.WeaponAmmo);
         body.weapon.ammo = state.WeaponAmmo;
-        if (body.wepLaserLine is { } laser && laser != null) NetworkAvatarUtilities.ApplyLineState(laser, state.Laser);
+        // What lies in the world is a tongue.
+        if (layout.Tongue is { } tongue) StretchTongue(tongue, state.Laser.UsesWorldSpace ? state.Laser : PlayerSnapshotLineState.Hidden);
+        if (!state.Laser.UsesWorldSpace && body.wepLaserLine is { } laser && laser != null) NetworkAvatarUtilities.ApplyLineState(laser, state.Laser);
+    }
+
+    /// <summary>Those that this player has just shot himself move to where the host has them.</summary>
+    void ApplyWounds(NpcWound[] told)
+    {
+        if (told == wounds) return;
+        wounds = told;
+        foreach (IGrouping<byte, NpcWound> inLimb in told.GroupBy(static wound => wound.Limb))
+        {
+            if (inLimb.Key >= Body.limbs.Count) continue;
+            LimbScript limb = Body.limbs[inLimb.Key];
+            SpriteRenderer[] known = [.. Marks.WoundsIn(limb.Transform)];
+            foreach ((int i, NpcWound wound) in inLimb.Index())
+            {
+                SpriteRenderer hole = i < known.Length ? known[i] : WeaponScript.LeaveHole(limb);
+                hole.Sprite = WeaponPresetProvider.FindWound(wound.Picture);
+                hole.Transform.SetLocalPose(wound.Place, wound.Angle);
+            }
+        }
     }
 
     void ApplyVisuals(NpcState state)

@@ -37,6 +37,10 @@ public sealed partial class NpcReplication
 
     void TakeSnapshots()
     {
+        MultiplayerSession.TakeAll(MultiplayerSession.NpcWounds, (_, told) =>
+        {
+            if (VornakMultiplayerPlugin.IsWithHost) StateOf(told.NpcId).Wounds = told.Wounds;
+        });
         MultiplayerSession.TakeAll(MultiplayerSession.NpcSnapshots, (_, packet) =>
         {
             // What comes while the next level loads must not fill this one.
@@ -68,7 +72,7 @@ public sealed partial class NpcReplication
         for (int left = reader.ReadUInt16(); left > 0; left--)
         {
             ulong id = reader.ReadUInt64();
-            if (!states.TryGetValue(id, out NpcState? state)) states[id] = state = new(id);
+            NpcState state = StateOf(id);
             // Packets overtake one another, and a piece tells of some only.
             NpcState told = sequence > state.Sequence ? state : new(id);
             told.Read(ref reader);
@@ -76,6 +80,12 @@ public sealed partial class NpcReplication
             state.Sequence = sequence;
             FindOrCreateProxy(state)?.Apply(state);
         }
+    }
+
+    NpcState StateOf(ulong id)
+    {
+        if (!states.TryGetValue(id, out NpcState? state)) states[id] = state = new(id);
+        return state;
     }
 
     /// <summary>Nothing for one that this level does not have, until the host has said who it is.</summary>

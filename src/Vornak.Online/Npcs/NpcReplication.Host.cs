@@ -69,6 +69,8 @@ public sealed partial class NpcReplication
         FindBurningLimbs();
         foreach (HostNpc npc in hostNpcs.Values)
         {
+            if (npc.HasNewWounds) MultiplayerSession.Send(npc.DescribeWounds(), 0);
+            npc.HasNewWounds = false;
             if (!npc.Describe(fully, burning)) continue;
             records.WriteBytes(npc.Record);
             count++;
@@ -77,6 +79,13 @@ public sealed partial class NpcReplication
             (records.length, count) = (0, 0);
         }
         if (count > 0) SendPiece(records, count, fully, generation, piece);
+    }
+
+    /// <summary>To somebody who has just come. All else that he must know of NPCs is told once a second.</summary>
+    internal void SendWounds(ushort peer)
+    {
+        foreach (HostNpc npc in hostNpcs.Values)
+            if (npc.Body != null && npc.DescribeWounds() is { Wounds.Length: > 0 } wounds) MultiplayerSession.Send(wounds, peer);
     }
 
     void FindBurningLimbs()

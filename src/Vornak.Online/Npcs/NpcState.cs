@@ -34,6 +34,9 @@ sealed class NpcState(ulong id)
     public ulong[] Weapons = [];
     public PlayerSnapshotLineState Laser;
 
+    /// <summary>These come in packets of their own.</summary>
+    public NpcWound[] Wounds = [];
+
     /// <summary>Whether the following came with the last record. They keep what came before.</summary>
     public bool HasVisuals;
     public (bool Active, bool Enabled, Color32 Color)[] Renderers = [];

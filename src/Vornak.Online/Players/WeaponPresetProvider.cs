@@ -1,3 +1,4 @@
+using Vornak.Engine.Graphics;
 using Vornak.Weapons;
 
 namespace Vornak.Online;
@@ -10,6 +11,12 @@ public static class WeaponPresetProvider
     static readonly Dictionary<ulong, WeaponPreset> bySprite = all.Where(static w => w.sprite != null).DistinctBy(SpriteHash).ToDictionary(SpriteHash);
 
     static readonly Dictionary<ulong, WeaponPreset> byName = all.DistinctBy(NameHash).ToDictionary(NameHash);
+
+    static readonly Dictionary<ulong, Sprite> wounds =
+        all.SelectMany(static w => w.woundSprites).Distinct().ToDictionary(static picture => NetworkWireId.FromString(picture.Name));
+
+    /// <summary>The picture of a bullet's hole, by the hash of its name.</summary>
+    public static Sprite? FindWound(ulong id) => wounds.GetValueOrDefault(id);
 
     /// <summary>0 for none.</summary>
     public static ulong NameHash(WeaponPreset? weapon) => NetworkWireId.FromString(weapon?.name);

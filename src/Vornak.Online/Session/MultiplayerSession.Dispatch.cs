@@ -70,6 +70,7 @@ public static partial class MultiplayerSession
         [PacketType.WorldExplosion] = new(Accepts.FromHost, ReceiveWorldExplosion, DamagedCounts: true),
         [PacketType.NpcSnapshot] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcSnapshots, sender, NpcSnapshotPacket.Read, payload), DamagedCounts: true),
         [PacketType.NpcSpeech] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcSpeeches, sender, NpcSpeechPacket.Read, payload), DamagedCounts: true),
+        [PacketType.NpcWounds] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcWounds, sender, NpcWoundsPacket.Read, payload), DamagedCounts: true),
         [PacketType.NpcDamage] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcDamages, sender, NpcDamagePacket.Read, payload), DamagedCounts: true),
         [PacketType.NpcGrab] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcGrabs, sender, NpcGrabPacket.Read, payload), DamagedCounts: true),
         [PacketType.NpcImpulse] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcImpulses, sender, NpcImpulsePacket.Read, payload), DamagedCounts: true),

@@ -81,6 +81,7 @@ public sealed partial class WorldReplication
         environment.SendFullEnvironment(peer);
         environment.SendLampHistory(peer);
         fires.SendAll(peer);
+        NpcReplication.Instance?.SendWounds(peer);
     }
 
     // ---- On a client ----

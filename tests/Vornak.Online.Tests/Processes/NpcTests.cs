@@ -29,8 +29,8 @@ public sealed class NpcTests
 
     /// <summary>Who sees them alike: the same limbs in the same places, cut off and on fire.</summary>
     static bool IsAlike(Player.Npc a, Player.Npc b) =>
-        a.IsShown && b.IsShown && (a.Species, a.IsAlive, a.State, a.Weapon) == (b.Species, b.IsAlive, b.State, b.Weapon) && MathF.Abs(a.Health - b.Health) < 3
-        && a.Lost.SequenceEqual(b.Lost) && a.Burning.SequenceEqual(b.Burning) && a.Places.Zip(b.Places).All(static at => MathF.Abs(at.First - at.Second) < 0.15f);
+        a.IsShown && b.IsShown && (a.Species, a.IsAlive, a.State, a.Weapon, a.Parts) == (b.Species, b.IsAlive, b.State, b.Weapon, b.Parts) && MathF.Abs(a.Health - b.Health) < 3
+        && a.Lost.SequenceEqual(b.Lost) && a.Burning.SequenceEqual(b.Burning) && a.Wounds.SequenceEqual(b.Wounds) && a.Places.Zip(b.Places).All(static at => MathF.Abs(at.First - at.Second) < 0.15f);
 
     static void Agree(Party party, Player[] all, string when) => party.Until($"all see the same enemies {when}", () =>
     {
@@ -100,6 +100,7 @@ public sealed class NpcTests
         party.Until("Bob sees its weapon", () => bob.Sees().Hunt.WeaponsOnGround > 0, 10);
         party.Until("the kill is his", () => bob.Sees().Fight!.Kills > 0, 10);
         Assert.Equal((1, 1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, bob.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
+        Assert.Contains(ann.Sees().Hunt.Npcs[enemies[1]].Wounds, static holes => holes > 0);
         // Enemies far from all players rest.
         ann.Does("body stand 0");
         party.Until("the others are awake again", () => ann.Sees().Hunt.Npcs.Values.All(static npc => npc.IsShown));

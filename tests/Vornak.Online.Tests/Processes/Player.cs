@@ -42,8 +42,10 @@ public sealed partial class Player(string name, PartyProcess process)
 
     /// <param name="Places">Of all limbs, x and y by turns.</param>
     /// <param name="Lost">Limbs by their places in the list, like the burning ones.</param>
+    /// <param name="Wounds">Bullet holes in each limb.</param>
+    /// <param name="Parts">Names of all that can be held and pushed, as a number.</param>
     public sealed record Npc(
-        string Species, bool IsShown, bool IsAlive, float Health, int State, bool IsThinking, float[] Places, int[] Lost, int[] Burning, string Weapon);
+        string Species, bool IsShown, bool IsAlive, float Health, int State, bool IsThinking, float[] Places, int[] Lost, int[] Burning, string Weapon, int[] Wounds, ulong Parts);
 
     /// <param name="Npcs">By their names, which all machines find for themselves.</param>
     /// <param name="Bleeding">Fresh wounds.</param>

@@ -20,10 +20,20 @@ public sealed class WorldNamesTests
         plugin.Add<NpcReplication>();
         Loop.RunFrame(0.02f);
         Loop.RunFrame(0.02f);
-        return [.. world.Names, .. Find.All<BodyScript>(includeInactive: true).Select(NpcReplication.GetNpcId).Where(static id => id != 0).Select(static id => $"{id:X}")];
+        return [.. world.Names, .. Find.All<BodyScript>(includeInactive: true).SelectMany(NamesOf)];
     }
 
-    /// <summary>Loose things, doors, buttons, lamps, zones and NPCs, whoever each player is.</summary>
+    /// <summary>Its own and those of its limbs and other parts. Nothing for players.</summary>
+    static IEnumerable<string> NamesOf(BodyScript body)
+    {
+        ulong name = NpcReplication.GetNpcId(body);
+        if (name == 0) return [];
+        body.WakeUp();
+        NpcLayout npc = new(body);
+        return [$"{name:X}", .. npc.Parts.Select(part => $"{name:X}/{npc.RigId(part):X}")];
+    }
+
+    /// <summary>Loose things, doors, buttons, lamps, zones, NPCs and their parts, whoever each player is.</summary>
     [Fact]
     public void All_players_call_the_things_of_all_levels_alike()
     {
@@ -31,6 +41,7 @@ public sealed class WorldNamesTests
         {
             string[] names = NamesIn(scene, "Enemies/BaseEnemy");
             Assert.NotEmpty(names);
+            Assert.Distinct(names);
             Assert.Equal(names, NamesIn(scene, "Enemies/SharkEnemy"));
         }
     }

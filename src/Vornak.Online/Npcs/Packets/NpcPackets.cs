@@ -113,3 +113,41 @@ public readonly record struct NpcSpeechPacket(ulong NpcId, string Text, int Prio
 
     public static NpcSpeechPacket Read(ref PacketReader reader) => new(reader.ReadUInt64(), reader.ReadBinaryString(), reader.ReadInt32(), reader.ReadFinite());
 }
+
+/// <summary>A bullet's hole in an NPC.</summary>
+/// <param name="Limb">Its place in the body's list.</param>
+/// <param name="Place">In the limb's space, like the angle.</param>
+/// <param name="Picture">Hash of its name.</param>
+public readonly record struct NpcWound(byte Limb, Vector2 Place, float Angle, ulong Picture)
+{
+    public const int Size = 21;
+}
+
+/// <summary>All holes that bullets have left in an NPC.</summary>
+public readonly record struct NpcWoundsPacket(ulong NpcId, NpcWound[] Wounds) : IGamePacket
+{
+    public PacketType Type => PacketType.NpcWounds;
+    public DeliverySettings Settings => DeliverySettings.Lossless;
+
+    public void Write(ref PacketWriter writer)
+    {
+        writer.WriteUInt64(NpcId);
+        writer.WriteUInt16((ushort)Wounds.Length);
+        foreach (NpcWound wound in Wounds)
+        {
+            writer.WriteByte(wound.Limb);
+            writer.WriteVector(wound.Place);
+            writer.WriteSingle(wound.Angle);
+            writer.WriteUInt64(wound.Picture);
+        }
+    }
+
+    public static NpcWoundsPacket Read(ref PacketReader reader)
+    {
+        (ulong npc, int count) = (reader.ReadUInt64(), reader.ReadUInt16());
+        reader.Require(count * NpcWound.Size);
+        NpcWound[] wounds = new NpcWound[count];
+        for (int i = 0; i < count; i++) wounds[i] = new(reader.ReadByte(), reader.ReadVector(), reader.ReadFinite(), reader.ReadUInt64());
+        return new(npc, wounds);
+    }
+}

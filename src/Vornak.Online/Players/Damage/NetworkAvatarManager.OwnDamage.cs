@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Player;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -105,7 +106,6 @@ public sealed partial class NetworkAvatarManager
     }
 
     /// <summary>The wound that lies nearest to a place.</summary>
-    static SpriteRenderer? FindLatestWound(LimbScript limb, Vector2 place) => limb.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true)
-        .Where(static picture => picture.Owner.Name == "gunshotwound")
-        .MinBy(picture => Vector2.DistanceSquared(picture.Transform.Position, place));
+    static SpriteRenderer? FindLatestWound(LimbScript limb, Vector2 place) =>
+        Marks.WoundsIn(limb.Transform).MinBy(picture => Vector2.DistanceSquared(picture.Transform.Position, place));
 }

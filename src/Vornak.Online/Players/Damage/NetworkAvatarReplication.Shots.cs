@@ -46,7 +46,7 @@ public sealed partial class NetworkAvatarReplication
             : Maths.Normal(direction + up * (weapon.bulletSpread * NetworkAvatarUtilities.SpreadValue(packet.SpreadSeed, pellet)));
     }
 
-    /// <summary>Passes through bodies as a bullet does, and ends with a hole.</summary>
+    /// <summary>Passes through bodies as a bullet does, stains the wall behind them, and ends with a hole.</summary>
     void ShowBullet(WeaponPreset weapon, Vector2 origin, Vector2 direction, bool isOwn)
     {
         int budget = weapon.penetration;
@@ -55,8 +55,16 @@ public sealed partial class NetworkAvatarReplication
         foreach (RayHit hit in onWay)
         {
             if (!Stops(hit.Collider, isOwn) || hit.Object.Tag == "Water") continue;
-            if (hit.Object.Get<BodyScript>() != null) budget -= 2;
-            else if (hit.Object.Get<LimbScript>() != null) budget--;
+            if (hit.Object.Get<BodyScript>() is { } body)
+            {
+                body.GetClosestLimb(hit.Point).DoWallDrop(direction);
+                budget -= 2;
+            }
+            else if (hit.Object.Get<LimbScript>() is { } limb)
+            {
+                limb.DoWallDrop(direction);
+                budget--;
+            }
             else
             {
                 if (hit.Object.Tag != "Lamp") WeaponScript.ShowHit(weapon, hit);

@@ -59,5 +59,6 @@ public sealed partial class NetworkAvatarReplication
     {
         if (remoteBody!.grounded) footingOffset *= MathF.Exp(-OffsetDecay * Time.UnscaledDelta);
         pose.Show(OwnFooting, footingOffset);
+        Puppet.HoldTongue(remoteBody, remoteBody.Get<Creatures.CrystalTongue>());
     }
 }

@@ -52,6 +52,12 @@ static class Puppet
         else body.ChangeWeapon(slot);
     }
 
+    /// <summary>The mouth has moved on since somebody told where the tongue lies.</summary>
+    public static void HoldTongue(BodyScript body, CrystalTongue? tongue)
+    {
+        if (tongue is { line.IsActive: true }) tongue.line.Points[0] = body.headTransform.PointToWorld(tongue.mouthOffset);
+    }
+
     /// <summary>Cuts off what is marked as lost and still hangs on the body.</summary>
     public static void ShowCuts(BodyScript body, bool withBlood)
     {

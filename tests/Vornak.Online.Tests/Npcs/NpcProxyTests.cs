@@ -1,0 +1,49 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Creatures;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Players;
+
+namespace Vornak.Tests.Npcs;
+
+public sealed class NpcProxyTests : MirrorGame
+{
+    static void Tell(HostNpc npc, NpcProxy puppet, NpcState state)
+    {
+        Assert.True(npc.Describe(fully: true, []));
+        PacketReader record = new(npc.Record.ToArray());
+        Assert.Equal(npc.Id, record.ReadUInt64());
+        state.Read(ref record);
+        state.Sequence++;
+        puppet.Apply(state);
+    }
+
+    [Fact]
+    public void The_tongue_of_a_toad_is_out_on_all_screens()
+    {
+        Begin(new(new(20, 1.1f), 0, "Enemies/CrystalEnemy"), new(new(60, 1.1f), 0, "Enemies/CrystalEnemy"));
+        BodyScript[] toads = [.. Find.All<BodyScript>(includeInactive: true).Where(static body => !body.isPlayer).OrderBy(static body => body.Transform.Position.X)];
+        toads[0].Transform.Root.Owner.Active = true;
+        Run(1);
+        (HostNpc told, NpcProxy shown, NpcState state) = (new(1, toads[0]), new(toads[1]) { Id = 1 }, new(1));
+        (CrystalTongue tongue, LineRenderer copy) = (toads[0].Get<CrystalTongue>()!, toads[1].Get<CrystalTongue>()!.line);
+        Tell(told, shown, state);
+        Assert.False(copy.IsActive);
+
+        tongue.Tongue();
+        Run(0.2f);
+        Tell(told, shown, state);
+        shown.Show();
+        Assert.True(copy.IsActive);
+        Assert.True(Vector2.Distance(copy.Points[0], copy.Points[1]) > 1);
+        Assert.Equal(tongue.line.Points[1], copy.Points[1]);
+
+        Run(0.5f);
+        Tell(told, shown, state);
+        Assert.False(copy.IsActive);
+    }
+}
