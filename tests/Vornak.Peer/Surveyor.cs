@@ -11,21 +11,15 @@ sealed class Surveyor
 
     sealed class Way
     {
-        public float X, Y, Longest;
+        public float X, Y, Length;
 
-        /// <summary>Seconds until it moved.</summary>
-        public double MovedAfter = -1;
+        /// <summary>It began to move because of this player, who did not wait for the host.</summary>
+        public bool IsOwn;
     }
-
-    double since;
 
     static IEnumerable<WorldBody> Things => WorldReplication.Instance!.bodies.All.Where(static thing => thing.Body is { IsRemoved: false, Owner.IsActive: true });
 
-    public void Forget()
-    {
-        ways.Clear();
-        since = Time.UnscaledNow;
-    }
+    public void Forget() => ways.Clear();
 
     /// <summary>When everything has its place in this frame.</summary>
     public void Look()
@@ -35,8 +29,8 @@ sealed class Surveyor
             (float x, float y) = (thing.Body.Transform.Position.X, thing.Body.Transform.Position.Y);
             if (!ways.TryGetValue(thing.Id, out Way? way)) ways[thing.Id] = way = new() { X = x, Y = y };
             float length = MathF.Sqrt((x - way.X) * (x - way.X) + (y - way.Y) * (y - way.Y));
-            if (length > 0.01f && way.MovedAfter < 0) way.MovedAfter = Time.UnscaledNow - since;
-            way.Longest = Math.Max(way.Longest, length / Time.UnscaledDelta);
+            if (way.Length == 0) way.IsOwn = thing.OwnUntil > 0;
+            way.Length += length;
             (way.X, way.Y) = (x, y);
         }
     }
@@ -44,7 +38,7 @@ sealed class Surveyor
     public object Report() => new
     {
         Things = Things.ToDictionary(static thing => thing.WireId,
-            thing => new { thing.Id, thing.Body.Position.X, thing.Body.Position.Y, Angle = thing.Body.Rotation, thing.Body.IsAwake, Fastest = ways.GetValueOrDefault(thing.Id)?.Longest ?? 0, MovedAfter = ways.GetValueOrDefault(thing.Id)?.MovedAfter ?? -1 }),
+            thing => new { thing.Id, thing.Body.Position.X, thing.Body.Position.Y, Angle = thing.Body.Rotation, thing.Body.IsAwake, Way = ways.GetValueOrDefault(thing.Id)?.Length ?? 0, IsOwn = ways.GetValueOrDefault(thing.Id) is { IsOwn: true } }),
         Snapshots = WorldReplication.Instance!.Sent.Packets,
         States = WorldReplication.Instance.Sent.States
     };

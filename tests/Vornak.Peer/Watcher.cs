@@ -11,6 +11,13 @@ sealed class Watcher
     ushort watched;
     float last;
 
+    /// <summary>Seconds from one frame to the next that are too many for an even movement.</summary>
+    const double Halt = 0.05;
+    double lastFrame;
+
+    /// <summary>How often the machine has held this game up.</summary>
+    public int Halts { get; private set; }
+
     /// <summary>By the number of the player, this one's own too.</summary>
     public Dictionary<ushort, object> Bodies()
     {
@@ -34,6 +41,8 @@ sealed class Watcher
     /// <summary>When everything has its place in this frame.</summary>
     public void Look()
     {
+        if (Time.RealNow - lastFrame > Halt) Halts++;
+        lastFrame = Time.RealNow;
         if (watched == 0 || BodyOf(watched) is not { } body) return;
         float now = body.Transform.Position.X;
         speeds.Add((now - last) / Time.UnscaledDelta);

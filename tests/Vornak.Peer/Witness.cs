@@ -44,6 +44,7 @@ sealed class Witness
         Level = SceneList.Current.Name == "LevelLoader" ? Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(SceneLoader.main!.levelEditString))) : "",
         Bodies = watcher.Bodies(),
         Speeds = watcher.Speeds(),
+        watcher.Halts,
         Settings = MultiplayerSession.CreateSettingsPacket().ToString(),
         Errors = errors,
         Fight = fighter.Report(),

@@ -66,7 +66,7 @@ public sealed class FightTests
             int[] made = who[0].Sees().Fight!.MadeWounds;
             Player.Fight now = who[1].Sees().Fight!;
             return now.OwnWounds.Length == made.Length && now.Lost >= 0.99f * least * Math.Max(1, made.Length);
-        }, 15);
+        });
         // Whatever comes twice has come by then.
         Thread.Sleep(600);
         Player.Fight hurt = who[1].Sees().Fight!, own = who[0].Sees().Fight!;
@@ -103,13 +103,13 @@ public sealed class FightTests
             Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, 2 * rocket.damage, then: "Pistol").Lost, 0, 3.5f * rocket.damage);
             string[] cracks = who[0].Sees().Fight!.Cracks;
             Assert.NotEmpty(cracks);
-            party.Until("all see the same cracks", () => all.All(player => player.Sees().Fight!.Cracks.SequenceEqual(cracks)), 10);
+            party.Until("all see the same cracks", () => all.All(player => player.Sees().Fight!.Cracks.SequenceEqual(cracks)));
             place += 55;
         }
         Attack(party, [bob, eve, ann], "None;None;Rocket launcher", "Fire", place, 9);
         Thread.Sleep(150);
         bob.Does("body do Restart");
-        party.Until("a rocket hurts although its shooter has died meanwhile", () => eve.Sees().Fight!.Lost >= rocket.damage && bob.Sees().Fight!.Deaths == 1, 10);
+        party.Until("a rocket hurts although its shooter has died meanwhile", () => eve.Sees().Fight!.Lost >= rocket.damage && bob.Sees().Fight!.Deaths == 1);
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
     }
 
@@ -157,14 +157,14 @@ public sealed class FightTests
                 eve.Does("body do Fire");
                 return bob.Sees().Fight!.Deaths == 1;
             });
-            party.Until("she sees it", () => eve.Sees().Fight!.Kills == 1, 5);
-            if (life == 1) party.Until("he comes back with what the lobby gives him", () => bob.Sees().Fight is { IsAlive: true, Weapons: ["Garand", "", ""] } back && back.Health == back.MaxHealth, 10);
+            party.Until("she sees it", () => eve.Sees().Fight!.Kills == 1);
+            if (life == 1) party.Until("he comes back with what the lobby gives him", () => bob.Sees().Fight is { IsAlive: true, Weapons: ["Garand", "", ""] } back && back.Health == back.MaxHealth);
         }
         ushort anns = ann.Sees().Id, eves = eve.Sees().Id;
-        party.Until("he watches Ann", () => bob.Sees().Fight!.Watches == anns, 5);
+        party.Until("he watches Ann", () => bob.Sees().Fight!.Watches == anns);
         bob.Does("hold D");
         bob.Does("release D");
-        party.Until("then Eve", () => bob.Sees().Fight!.Watches == eves, 5);
+        party.Until("then Eve", () => bob.Sees().Fight!.Watches == eves);
         Thread.Sleep(2000);
         Assert.False(bob.Sees().Fight!.IsAlive);
         ann.Does("restart");
@@ -192,12 +192,12 @@ public sealed class FightTests
         Place(party, (ann, 0), (bob, 30), (eve, -30));
         ann.Does($"activate {leap}");
         party.Until("Bob is where the zone leads, and nobody else", () =>
-            all.All(p => p.Sees().Bodies is { } seen && MathF.Abs(seen[bob.Sees().Id].X - 60) < 2 && MathF.Abs(seen[eve.Sees().Id].X + 30) < 2), 10);
+            all.All(p => p.Sees().Bodies is { } seen && MathF.Abs(seen[bob.Sees().Id].X - 60) < 2 && MathF.Abs(seen[eve.Sees().Id].X + 30) < 2));
         ann.Does($"activate {stun}");
-        party.Until("all lie", () => all.All(static p => p.Sees().Fight!.Lies), 5);
-        party.Until("and get up", () => all.All(static p => !p.Sees().Fight!.Lies), 15);
+        party.Until("all lie", () => all.All(static p => p.Sees().Fight!.Lies));
+        party.Until("and get up", () => all.All(static p => !p.Sees().Fight!.Lies));
         ann.Does($"activate {death}");
-        party.Until("all die", () => all.All(static p => p.Sees().Fight!.Deaths == 1), 5);
+        party.Until("all die", () => all.All(static p => p.Sees().Fight!.Deaths == 1));
     }
 
     [Fact]
@@ -229,11 +229,11 @@ public sealed class FightTests
         all[1].Does("join Ring");
         party.Until("the lobby's rules hold", () => all.All(p => p.Sees() is { IsInLobby: true, Fight.Self: var now, Bodies.Count: 2 } && now != before));
         all[0].Does("update --health-factor 6");
-        party.Until("whoever was well is well with more health, too", () => all.All(static p => p.Sees().Fight is { MaxHealth: 600, Health: 600, Lies: false }), 10);
+        party.Until("whoever was well is well with more health, too", () => all.All(static p => p.Sees().Fight is { MaxHealth: 600, Health: 600, Lies: false }));
         Thread.Sleep(500);
         all[1].Does("leave");
-        party.Until("all is as before for the guest", () => all[1].Sees().Fight?.Self == before, 10);
+        party.Until("all is as before for the guest", () => all[1].Sees().Fight?.Self == before);
         all[0].Does("close");
-        party.Until("and for the host", () => all[0].Sees().Fight!.Self == before, 5);
+        party.Until("and for the host", () => all[0].Sees().Fight!.Self == before);
     }
 }

@@ -36,7 +36,7 @@ public sealed class NpcTests
     {
         Dictionary<string, Player.Npc>[] seen = [.. all.Select(static player => player.Sees().Hunt.Npcs)];
         return seen.All(npcs => npcs.Count == seen[0].Count && npcs.All(npc => seen[0].TryGetValue(npc.Key, out Player.Npc? other) && IsAlike(npc.Value, other)));
-    }, 20);
+    });
 
     /// <summary>Health that one blow has taken, for the host. One that misses is done again.</summary>
     /// <param name="distance">To the right; the walls are on the other side.</param>
@@ -96,9 +96,9 @@ public sealed class NpcTests
             Hurt(ann, bob, "Shotgun", "Fire", enemies[1], 3);
             return !ann.Sees().Hunt.Npcs[enemies[1]].IsAlive;
         });
-        party.Until("it counts once", () => new[] { ann, bob }.All(static player => player.Sees().Place.Kills.Contains("6/7")), 10);
-        party.Until("Bob sees its weapon", () => bob.Sees().Hunt.WeaponsOnGround > 0, 10);
-        party.Until("the kill is his", () => bob.Sees().Fight!.Kills > 0, 10);
+        party.Until("it counts once", () => new[] { ann, bob }.All(static player => player.Sees().Place.Kills.Contains("6/7")));
+        party.Until("Bob sees its weapon", () => bob.Sees().Hunt.WeaponsOnGround > 0);
+        party.Until("the kill is his", () => bob.Sees().Fight!.Kills > 0);
         Assert.Equal((1, 1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, bob.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
         Assert.Contains(ann.Sees().Hunt.Npcs[enemies[1]].Wounds, static holes => holes > 0);
         // Enemies far from all players rest.
@@ -106,7 +106,7 @@ public sealed class NpcTests
         party.Until("the others are awake again", () => ann.Sees().Hunt.Npcs.Values.All(static npc => npc.IsShown));
         ann.Does($"npc burn {enemies[2]}");
         ann.Does($"npc cut {enemies[3]}");
-        party.Until("one burns, one has lost an arm", () => bob.Sees().Hunt.Npcs is var npcs && npcs[enemies[2]].Burning.Length > 0 && npcs[enemies[3]].Lost.Length > 0, 10);
+        party.Until("one burns, one has lost an arm", () => bob.Sees().Hunt.Npcs is var npcs && npcs[enemies[2]].Burning.Length > 0 && npcs[enemies[3]].Lost.Length > 0);
 
         // Who comes now sees old wounds.
         Player eve = party.Join("Eve");

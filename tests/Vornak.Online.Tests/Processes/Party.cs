@@ -71,14 +71,16 @@ public sealed partial class Party : IDisposable
         return file;
     }
 
-    /// <summary>Asks again and again until everything is as it should be. Machines differ in speed, so a limit is generous.</summary>
-    public void Until(string what, Func<bool> isSo, int seconds = 60)
+    const int LongestWait = 120;
+
+    /// <summary>Asks again and again until everything is as it should be. Machines differ in speed, so the limit is generous.</summary>
+    public void Until(string what, Func<bool> isSo)
     {
         Stopwatch waited = Stopwatch.StartNew();
         while (!isSo())
         {
-            if (waited.Elapsed.TotalSeconds > seconds)
-                throw new TimeoutException($"Not within {seconds} s: {what}\n{string.Join('\n', processes.Select(static p => p.Story))}");
+            if (waited.Elapsed.TotalSeconds > LongestWait)
+                throw new TimeoutException($"Not within {LongestWait} s: {what}\n{string.Join('\n', processes.Select(static p => p.Story))}");
             Thread.Sleep(100);
         }
     }

@@ -13,10 +13,11 @@ public sealed partial class Player(string name, PartyProcess process)
 
     /// <summary>What the player sees.</summary>
     /// <param name="Speeds">Of the player whom he watches, sideways, in each frame since then.</param>
+    /// <param name="Halts">How often the machine has held up the game, so far.</param>
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
@@ -26,9 +27,9 @@ public sealed partial class Player(string name, PartyProcess process)
         int Deaths, int Kills, int Landings, ushort Watches, string Self);
 
     /// <summary>A loose thing of the level.</summary>
-    /// <param name="Fastest">Units per second, since the test last said "survey".</param>
-    /// <param name="MovedAfter">Seconds from then on; negative as long as it has not.</param>
-    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, float Fastest, double MovedAfter);
+    /// <param name="Way">Length of all its movements since the test last said "survey".</param>
+    /// <param name="IsOwn">It began to move because of this player, who did not wait for the host.</param>
+    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, float Way, bool IsOwn);
 
     /// <param name="Snapshots">Sent by this player, and things told of in them.</param>
     public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);

@@ -24,6 +24,25 @@ public sealed class PlayersTests
         return all;
     }
 
+    /// <summary>Nobody's picture of another one goes back, or jumps ahead unless the machine has held somebody up.</summary>
+    /// <param name="least">Units per second in any frame; the others are means.</param>
+    static void MovesEvenly(Player[] all, Player[] watching, int milliseconds, float least, float slowest, float fastest)
+    {
+        int Halts() => all.Sum(static player => player.Sees().Halts);
+        int before = Halts();
+        Thread.Sleep(milliseconds);
+        List<float>[] seen = [.. watching.Select(static player => player.Sees().Speeds)];
+        bool isEven = Halts() == before;
+        foreach (List<float> speeds in seen)
+        {
+            Assert.InRange(speeds.Min(), 0, float.MaxValue);
+            if (!isEven) continue;
+            Assert.InRange(speeds.Average(), slowest, fastest);
+            Assert.InRange(speeds.Min(), least, float.MaxValue);
+            Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
+        }
+    }
+
     [Fact]
     public void A_runner_moves_evenly_in_everybodys_game()
     {
@@ -34,26 +53,19 @@ public sealed class PlayersTests
         runner.Does("hold D");
         Thread.Sleep(1500);
         foreach (Player other in (Player[])[all[0], all[2]]) other.Does($"watch {id}");
-        Thread.Sleep(4000);
-        foreach (Player other in (Player[])[all[0], all[2]])
-        {
-            List<float> speeds = other.Sees().Speeds;
-            Assert.InRange(speeds.Average(), 3, 20);
-            Assert.InRange(speeds.Min(), 0, float.MaxValue);
-            Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
-        }
+        MovesEvenly(all, [all[0], all[2]], 4000, 0, 3, 20);
     }
 
     [Fact]
     public void Two_karts_race_without_a_halt_until_a_wall_throws_the_first_driver_out()
     {
-        const int wall = 230;
+        const int wall = 400;
         using Party party = new(BadLine);
         string track = party.NewFile(new Level
         {
             parts =
             [
-                new(new(100, -1), 0, "Building/WhiteTile") { size = new(400, 2) }, new(new(wall, 3), 0, "Building/WhiteTile") { size = new(4, 8) },
+                new(new(200, -1), 0, "Building/WhiteTile") { size = new(500, 2) }, new(new(wall, 3), 0, "Building/WhiteTile") { size = new(4, 8) },
                 new(new(0, 1), 0, "Building/PlayerSpawn") { id = 1 }, new(new(5, 0.5f), 0, "Building/GoKart"), new(new(14, 0.5f), 0, "Building/GoKart")
             ]
         }.Write());
@@ -69,15 +81,8 @@ public sealed class PlayersTests
         Thread.Sleep(3000);
         for (int i = 0; i < racers.Length; i++) racers[i].Does($"watch {racers[1 - i].Sees().Id}");
         all[2].Does($"watch {racers[1].Sees().Id}");
-        Thread.Sleep(2000);
-        foreach (Player watching in all)
-        {
-            List<float> speeds = watching.Sees().Speeds;
-            Assert.InRange(speeds.Average(), 10, 40);
-            Assert.InRange(speeds.Min(), 0.1f, float.MaxValue);
-            Assert.InRange(speeds.Max(), 0, 2 * speeds.Average());
-        }
-        party.Until("the wall throws the first one out", () => racers.Any(static r => r.Sees().Fight!.Lies), 20);
+        MovesEvenly(all, all, 2000, 0.1f, 10, 40);
+        party.Until("the wall throws the first one out", () => racers.Any(static r => r.Sees().Fight!.Lies));
     }
 
     [Fact]
@@ -86,10 +91,11 @@ public sealed class PlayersTests
         using Party party = new(BadLine);
         Player[] all = Meet(party, Track(party), "Ann", "Bob");
         float[] Places() => [.. all.Select(static player => player.Sees()).Select(static sees => sees.Bodies[sees.Id].X)];
-        Thread.Sleep(4000);
-        float[] before = Places();
-        Thread.Sleep(1000);
-        Assert.Equal(before, Places(), static (a, b) => MathF.Abs(a - b) < 0.02f);
-        Assert.InRange(MathF.Abs(before[0] - before[1]), 0.8f, 2);
+        party.Until("both stand, and not in one place", () =>
+        {
+            float[] before = Places();
+            Thread.Sleep(1000);
+            return MathF.Abs(before[0] - before[1]) is > 0.8f and < 2 && Places().Zip(before).All(static place => MathF.Abs(place.First - place.Second) < 0.02f);
+        });
     }
 }

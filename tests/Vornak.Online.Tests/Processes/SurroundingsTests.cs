@@ -65,7 +65,7 @@ public sealed class SurroundingsTests
         Thread.Sleep(600);
         bob.Does("body do Fire");
         void Agree(Player[] all, string what, Func<Player.Surroundings, bool> isSo) =>
-            party.Until($"{what}, for all:\n{string.Join('\n', all.Select(Look))}", () => all.All(p => isSo(p.Sees().Place)) && all.Select(Look).Distinct().Count() == 1, 20);
+            party.Until($"{what}, for all:\n{string.Join('\n', all.Select(Look))}", () => all.All(p => isSo(p.Sees().Place)) && all.Select(Look).Distinct().Count() == 1);
 
         Agree([ann, bob], "two doors and the locked one are open, it rains, things are light, a lamp is gone, two fires burn", static place =>
             place is { Doors: ["10.0 7.0", "-10.0 7.0", "40.0 7.0", "-50.0 7.0"], UsedButtons: 1, Locks: 0, Lamps: ["-30.0 3.0 True"], Fires.Length: 2, Gravity: -20, Rain: 0.75f });
@@ -115,7 +115,7 @@ public sealed class SurroundingsTests
         foreach (Player player in all) player.Does("body hold None");
 
         void Lie(params string[] names) => party.Until($"there lies {string.Join(", ", names)} and no more:\n{string.Join('\n', all.Select(Look))}", () =>
-            all.All(p => p.Sees().Place.Weapons.Select(static w => w.Split(' ')[0]).SequenceEqual(names)), 20);
+            all.All(p => p.Sees().Place.Weapons.Select(static w => w.Split(' ')[0]).SequenceEqual(names)));
         int Have(string name) => all.Sum(p => p.Sees().Fight!.Weapons.Count(w => w == name));
         int[] Lying(string name) => [.. all.Select(p => p.Sees().Place.Weapons.Count(w => w.StartsWith(name, StringComparison.Ordinal)))];
 
@@ -133,7 +133,7 @@ public sealed class SurroundingsTests
         foreach (Player player in all[1..]) player.Does("body do PickUp");
         Thread.Sleep(2500);
         party.Until("one of them has it", () =>
-            Have("Shotgun") == 1 && Array.TrueForAll(Lying("Shotgun"), static count => count == 0) && Array.TrueForAll(Lying("Garand"), count => count == 1 - Have("Garand")), 10);
+            Have("Shotgun") == 1 && Array.TrueForAll(Lying("Shotgun"), static count => count == 0) && Array.TrueForAll(Lying("Garand"), count => count == 1 - Have("Garand")));
 
         // He lets go, and it lies there for everybody.
         Player owner = all.Single(static p => p.Sees().Fight!.Weapons.Contains("Shotgun"));
@@ -142,7 +142,7 @@ public sealed class SurroundingsTests
         owner.Does("body do PickUp");
         Thread.Sleep(200);
         owner.Does("release LeftControl");
-        party.Until("the shotgun lies there once", () => Have("Shotgun") == 0 && Lying("Shotgun").All(static count => count == 1), 20);
+        party.Until("the shotgun lies there once", () => Have("Shotgun") == 0 && Lying("Shotgun").All(static count => count == 1));
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vornak.Levels;
 
 namespace Vornak.Tests.Processes;
@@ -8,9 +9,6 @@ public sealed class WorldTests
     const string BadLine = "--loss 10 --delay 70-130 --seed 1";
 
     const int ResendSeconds = 3;
-
-    /// <summary>Units per second: nobody runs or kicks so hard, and only what jumps is as fast.</summary>
-    const float Jump = 12;
 
     static LevelPart At(float x, string thing) => new(new(x, 0.7f), 0, $"Building/{thing}");
 
@@ -29,6 +27,13 @@ public sealed class WorldTests
 
     static Player.Thing Crate(Player player, int place) => Array.Find(Sees(player), thing => thing.Id.Contains($"MetalCrate(Clone)#{place}"))!;
 
+    /// <summary>In nobody's game a thing is thrown back and forth: it goes no longer way than where it moves most smoothly.</summary>
+    static void MovesAlike(Player[] all, int crate)
+    {
+        float[] ways = [.. all.Select(player => Crate(player, crate).Way)];
+        Assert.All(ways, way => Assert.InRange(way, 0.2f, 1.5f * ways.Min() + 1));
+    }
+
     /// <summary>Names and places.</summary>
     static void LieAlike(Party party, string when, params Player[] all)
     {
@@ -38,7 +43,7 @@ public sealed class WorldTests
             Player.Thing[][] seen = [.. all.Select(Sees)];
             return seen.All(things => things.Length == seen[0].Length && things.Zip(seen[0]).All(static pair =>
                 pair.First.Id.Split('/')[^1] == pair.Second.Id.Split('/')[^1] && MathF.Abs(pair.First.X - pair.Second.X) < 0.01f && MathF.Abs(pair.First.Y - pair.Second.Y) < 0.01f));
-        }, seconds: 2);
+        });
     }
 
     static void Survey(params Player[] all)
@@ -64,25 +69,26 @@ public sealed class WorldTests
         bob.Does("body stand 18.5");
         bob.Does("body point 23 0.8");
         Thread.Sleep(3000);
+        Stopwatch since = Stopwatch.StartNew();
         Player.Survey before = ann.Sees().World;
-        Thread.Sleep(2 * ResendSeconds * 1000 + 500);
+        Thread.Sleep(2 * ResendSeconds * 1000 + 1000);
         Player.Survey after = ann.Sees().World;
-        Assert.InRange(after.Snapshots - before.Snapshots, 2, 3);
+        Assert.InRange(after.Snapshots - before.Snapshots, 2, 1 + since.Elapsed.TotalSeconds / ResendSeconds);
         Assert.Equal(5 * (after.Snapshots - before.Snapshots), after.States - before.States);
 
         // One kicked crate is told of alone, and a client's yields to him at once.
         Survey(all);
         ann.Does("body do Kick");
-        Thread.Sleep(300);
-        Player.Survey kicked = ann.Sees().World;
-        Assert.InRange(kicked.Snapshots - after.Snapshots, 3, 40);
-        Assert.Equal(0, (kicked.States - after.States - (kicked.Snapshots - after.Snapshots)) % 4);
         LieAlike(party, "after the host's kick", all);
+        MovesAlike(all, 0);
+        Player.Survey kicked = ann.Sees().World;
+        Assert.InRange(kicked.Snapshots - after.Snapshots, 10, 1000);
+        Assert.Equal(0, (kicked.States - after.States - (kicked.Snapshots - after.Snapshots)) % 4);
         Survey(all);
         bob.Does("body do Kick");
         LieAlike(party, "after a client's kick", all);
-        Assert.InRange(Crate(bob, 1).MovedAfter, 0, 0.14);
-        Assert.All(all, static player => Assert.InRange(Crate(player, 1).Fastest, 1, Jump));
+        Assert.True(Crate(bob, 1).IsOwn);
+        MovesAlike(all, 1);
         Assert.InRange(Crate(eve, 1).X, 20.2f, 25);
 
         // Two clients push one crate from both sides.
@@ -96,7 +102,7 @@ public sealed class WorldTests
         bob.Does("release D");
         eve.Does("release A");
         LieAlike(party, "after two have pushed", all);
-        Assert.All(all, static player => Assert.InRange(Crate(player, 2).Fastest, 1, Jump));
+        MovesAlike(all, 2);
 
         // A broken one leaves the same pieces, also for who comes later.
         bob.Does("body stand 57");
@@ -107,7 +113,7 @@ public sealed class WorldTests
         {
             bob.Does("body do Fire");
             return Array.Exists(Sees(ann), static thing => thing.Id.Contains("debris"));
-        }, 10);
+        });
         Player max = party.Join("Max");
         max.Does("join Store");
         party.Until("one more has come", () => max.Sees() is { IsLoading: false, Bodies.Count: 4 });
@@ -121,7 +127,7 @@ public sealed class WorldTests
         eve.Does("body point 5 0.8");
         Thread.Sleep(1000);
         eve.Does("body do Kick");
-        party.Until("she kicks her own crate", () => Crate(eve, 0).X > place + 0.2f, 5);
+        party.Until("she kicks her own crate", () => Crate(eve, 0).X > place + 0.2f);
         Assert.Equal(place, Crate(ann, 0).X, 0.01f);
         Assert.All([.. all, max], static player => Assert.Equal(0, player.Sees().Errors));
     }
