@@ -75,8 +75,9 @@ public sealed partial class DroppedWeapon : Component
 
     void Become(WeaponPreset? preset, int ammo)
     {
-        if (preset == null) { Owner.Remove(); return; }
+        // Gone at once, for whoever else reaches for it in this frame.
         (stats, ammoAmount) = (preset, ammo);
+        if (preset == null) { Owner.Remove(); return; }
         Get<SpriteRenderer>()!.Sprite = preset.sprite;
         if (preset.sprite != null) Get<BoxCollider>()!.Cover(preset.sprite);
         ShowAmmoType();

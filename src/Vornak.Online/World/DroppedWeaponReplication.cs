@@ -14,9 +14,6 @@ sealed class DroppedWeaponReplication(WorldReplication world)
     /// <summary>Seconds for which a client knows better than the host what he has left of a weapon, and of its cartridges.</summary>
     const double PickupMemory = 1.5, AmmoMemory = 5;
 
-    /// <summary>Seconds in which nobody else takes what a weapon was exchanged for: he still saw the other one.</summary>
-    const double ExchangeTime = 0.5;
-
     static DroppedWeaponReplication Weapons => WorldReplication.Instance!.weapons;
 
     internal static void Attach()
@@ -56,7 +53,7 @@ sealed class DroppedWeaponReplication(WorldReplication world)
         MultiplayerSession.Send(new WorldInteractionPacket(type, known.WireId)
         {
             WeaponSlot = taken.slot, PreviousWeaponId = WeaponPresetProvider.NameHash(body.weapons[taken.slot]), PreviousAmmo = body.weaponAmmos[taken.slot],
-            ClientOwnsWeapon = body.weapons.Contains(taken), Position = body.Transform.Position
+            ClientOwnsWeapon = body.weapons.Contains(taken), SeenWeaponId = WeaponPresetProvider.NameHash(taken), Position = body.Transform.Position
         }, MultiplayerSession.HostPeerId);
     }
 
@@ -119,7 +116,7 @@ sealed class DroppedWeaponReplication(WorldReplication world)
     {
         BodyScript? avatar = WorldReplication.Asking(peer);
         bool isDone = avatar != null && told.WeaponSlot >= 0 && told.WeaponSlot < avatar.weapons.Count
-            && (told.InteractionType == InteractionType.WeaponDrop ? Drop(avatar, told) : Take(avatar, peer, told));
+            && (told.InteractionType == InteractionType.WeaponDrop ? Drop(avatar, told) : Take(avatar, told));
         if (!isDone && told.InteractionType == InteractionType.WeaponPickup) MultiplayerSession.Send(told, peer);
     }
 
@@ -133,16 +130,17 @@ sealed class DroppedWeaponReplication(WorldReplication world)
         return true;
     }
 
-    bool Take(BodyScript avatar, ushort peer, in WorldInteractionPacket told)
+    bool Take(BodyScript avatar, in WorldInteractionPacket told)
     {
-        if (world.bodies.FindBody(told.TargetId) is not { Weapon: { IsRemoved: false, stats: { } taken } lying } known || Vector2.Distance(told.Position, lying.Transform.Position) > Reach) return false;
+        if (world.bodies.FindBody(told.TargetId) is not { Weapon: { IsRemoved: false, stats: { } taken } lying } || Vector2.Distance(told.Position, lying.Transform.Position) > Reach) return false;
+        // Somebody was faster and left another one there.
+        if (told.SeenWeaponId != 0 && told.SeenWeaponId != WeaponPresetProvider.NameHash(taken)) return false;
         if (told.InteractionType == InteractionType.WeaponAmmoGet)
         {
             if (lying.ammoAmount > 0 || told.ClientOwnsWeapon) lying.Unload(told.ClientOwnsWeapon);
             return true;
         }
-        if (taken.slot != told.WeaponSlot || MultiplayerSession.GunGameEnabled || known.ExchangedBy != peer && Time.UnscaledNow < known.ExchangedUntil) return false;
-        (known.ExchangedBy, known.ExchangedUntil) = (peer, Time.UnscaledNow + ExchangeTime);
+        if (taken.slot != told.WeaponSlot || MultiplayerSession.GunGameEnabled) return false;
         lying.LeaveFor(avatar, WeaponPresetProvider.FindWeaponPresetByNameHash(told.PreviousWeaponId), Math.Max(0, told.PreviousAmmo));
         (avatar.weapons[told.WeaponSlot], avatar.weaponAmmos[told.WeaponSlot]) = (taken, 0);
         return true;

@@ -91,10 +91,6 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
         }
     }
 
-    /// <summary>A weapon: who has exchanged it last, and how long nobody else may.</summary>
-    internal ushort ExchangedBy;
-    internal double ExchangedUntil;
-
     // ---- On a client ----
 
     /// <summary>A weapon: until then this player knows better than the host what he has taken of it.</summary>

@@ -23,7 +23,7 @@ public sealed class SurroundingsPacketTests
 
     /// <summary>Each kind carries its own fields and no more.</summary>
     [Theory]
-    [InlineData(InteractionType.WeaponPickup, 34)]
+    [InlineData(InteractionType.WeaponPickup, 42)]
     [InlineData(InteractionType.WeaponDrop, 34)]
     [InlineData(InteractionType.ButtonActivate, 9)]
     [InlineData(InteractionType.ZoneActivate, 10)]
@@ -35,7 +35,7 @@ public sealed class SurroundingsPacketTests
     {
         WorldInteractionPacket all = new(type, 77)
         {
-            WeaponSlot = 1, PreviousWeaponId = 5, PreviousAmmo = 6, ClientOwnsWeapon = true, Position = new(3, 4), Damage = 8, Collision = true, Manual = true
+            WeaponSlot = 1, PreviousWeaponId = 5, PreviousAmmo = 6, ClientOwnsWeapon = true, SeenWeaponId = 7, Position = new(3, 4), Damage = 8, Collision = true, Manual = true
         };
         byte[] bytes = Written(all);
         Assert.Equal(size, bytes.Length);

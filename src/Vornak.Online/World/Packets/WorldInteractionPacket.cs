@@ -17,6 +17,9 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
     public int PreviousAmmo { get; init; }
     public bool ClientOwnsWeapon { get; init; }
 
+    /// <summary>Of a weapon on the ground: what the player saw there. 0 from peers that don't tell.</summary>
+    public ulong SeenWeaponId { get; init; }
+
     /// <summary>Of the player who handles a weapon, and where a lamp was hit.</summary>
     public Vector2 Position { get; init; }
 
@@ -51,6 +54,7 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
                 writer.WriteInt32(PreviousAmmo);
                 writer.WriteBoolean(ClientOwnsWeapon);
                 writer.WriteVector(Position);
+                if (InteractionType != InteractionType.WeaponDrop) writer.WriteUInt64(SeenWeaponId);
                 break;
         }
     }
@@ -66,7 +70,8 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
             InteractionType.VehicleDamage => packet with { Damage = reader.ReadFinite(), Collision = reader.ReadBoolean() },
             InteractionType.DroneDamage => packet with { Damage = reader.ReadFinite() },
             InteractionType.LampBreak => packet with { Position = reader.ReadVector() },
-            InteractionType.WeaponPickup or InteractionType.WeaponAmmoGet => ReadWeapon(packet, ref reader),
+            InteractionType.WeaponPickup or InteractionType.WeaponAmmoGet =>
+                ReadWeapon(packet, ref reader) with { SeenWeaponId = reader.Remaining > 0 ? reader.ReadUInt64() : 0 },
             InteractionType.WeaponDrop => ReadWeapon(packet, ref reader) with { TargetId = 0, ClientOwnsWeapon = false },
             _ => throw new InvalidDataException("Unknown world interaction operation.")
         };
