@@ -14,6 +14,14 @@ public static class KeyBindings
 
     public static IEnumerable<string> Actions => defaults.Select(static d => d.Action);
 
+    /// <summary>The key that the player has chosen for an action.</summary>
+    public static Key Of(string action)
+    {
+        foreach ((string name, Key key) in defaults)
+            if (name == action) return (Key)Settings.GetInt(action, (int)key);
+        throw new ArgumentException($"There is no action {action}.");
+    }
+
     public static void Reset()
     {
         foreach ((string action, Key key) in defaults) Settings.SetInt(action, (int)key);
@@ -28,6 +36,6 @@ public static class KeyBindings
 
     public static void Read(Dictionary<string, Key> into)
     {
-        foreach ((string action, Key key) in defaults) into[action] = (Key)Settings.GetInt(action, (int)key);
+        foreach (string action in Actions) into[action] = Of(action);
     }
 }

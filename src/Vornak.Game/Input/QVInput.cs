@@ -119,15 +119,15 @@ public static class QVInput
     /// <summary>Presses the key for so many frames, at least one.</summary>
     public static void PulseVirtualKey(Key key, int frames) => QVInputDriver.Pulse(key, Math.Max(1, frames));
 
-    /// <summary>Holds the movement keys that way as well.</summary>
+    /// <summary>Holds the player's movement keys that way as well.</summary>
     public static void SetVirtualMove(float x, float y)
     {
         virtualMove = new(x, y);
         if (virtualMove.Length() > 1) virtualMove = Vector2.Normalize(virtualMove);
-        SetVirtualKey(Key.A, virtualMove.X < -StickThreshold);
-        SetVirtualKey(Key.D, virtualMove.X > StickThreshold);
-        SetVirtualKey(Key.S, virtualMove.Y < -StickThreshold);
-        SetVirtualKey(Key.W, virtualMove.Y > StickThreshold);
+        SetVirtualKey(KeyBindings.Of("MoveLeft"), virtualMove.X < -StickThreshold);
+        SetVirtualKey(KeyBindings.Of("MoveRight"), virtualMove.X > StickThreshold);
+        SetVirtualKey(KeyBindings.Of("MoveDown"), virtualMove.Y < -StickThreshold);
+        SetVirtualKey(KeyBindings.Of("MoveUp"), virtualMove.Y > StickThreshold);
     }
 
     public static void SetVirtualMousePosition(float x, float y)

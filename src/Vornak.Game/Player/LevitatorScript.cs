@@ -13,7 +13,7 @@ public sealed class LevitatorScript : Component
     const float Damping = 1.5f;
 
     /// <summary>A longer pull tears the body off its feet.</summary>
-    const float FirmStand = 2;
+    public const float FirmStand = 2;
 
     /// <summary>Part of its turning that the thing keeps in each physics step.</summary>
     const float Steadiness = 0.96f;

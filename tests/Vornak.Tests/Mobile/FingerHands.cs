@@ -23,8 +23,11 @@ sealed class FingerHands : Hands
     const float KickReach = 1.6f;
 
     readonly HashSet<string> held = [];
+
     /// <summary>The buttons that were needed.</summary>
     public HashSet<string> Tapped { get; } = [];
+
+    public bool HasClimbed { get; private set; }
 
     Vector2 aim;
     int liftAt;
@@ -53,13 +56,12 @@ sealed class FingerHands : Hands
 
     public override void Move()
     {
-        if (liftAt > 0 && Time.FrameNumber >= liftAt)
-        {
-            ScriptedInput.Lift(Tapping);
-            liftAt = 0;
-        }
+        // A finger that came back in the same frame would have slid.
+        if (Time.FrameNumber == liftAt) ScriptedInput.Lift(Tapping);
+        else if (Time.FrameNumber > liftAt) liftAt = 0;
         if (PlayerScript.player == null) return;
         BodyScript me = PlayerScript.player.bodyScript;
+        HasClimbed |= me.isClimbing;
         if (me.unarmed && me.Get<BodyWepPickup>()?.curDrop != null) TapControl("USE");
         else if (me.unarmed && (Find.All<BodyScript>().Any(other => other.isAlive && other.team != me.team && IsNear(other)) || Find.All<CrateScript>().Any(IsNear)))
             TapControl("KICK");

@@ -59,6 +59,46 @@ public sealed class TouchControlTests
         Assert.Equal(Vector2.Zero, QVInput.VirtualMove);
     }
 
+    /// <summary>Even if the usual keys do other things now.</summary>
+    [Fact]
+    public void Controls_act_whatever_keys_are_chosen()
+    {
+        string[] actions = ["MoveLeft", "MoveRight", "MoveUp", "MoveDown", "Jump", "Kick", "Slowmo", "Ragdoll", "Levitate"];
+        Key[] keys = [.. actions.Select(KeyBindings.Of)];
+        for (int i = 0; i < actions.Length; i++) Settings.SetInt(actions[i], (int)keys[(i + 1) % keys.Length]);
+        Begin(new LevelPart(new(4, 0.5f), 0, "Building/Crate"));
+        PlayerScript player = PlayerScript.player!;
+        Lean(Fingers.Left, "Move Stick", new(-1, 0));
+        Played.Run(0.5f);
+        Assert.InRange(Body.Transform.Position.X, -10, -1);
+        ScriptedInput.Lift(Fingers.Left);
+        Played.Run(1.5f);
+
+        Tap(1, "JUMP");
+        Played.Run(0.1f);
+        Assert.InRange(Body.rb.Velocity.Y, 1, 20);
+        Played.Run(1.5f);
+        Tap(1, "KICK");
+        Assert.True(Body.kickCooldown > 0);
+        Played.Run(1);
+        player.slowmoBar = 10;
+        Tap(1, "FOCUS");
+        Assert.True(player.inSlowmo);
+        Played.Run(4);
+        Tap(1, "FOCUS");
+        Played.Run(1);
+        Lean(Fingers.Right, "Fire Stick", new(0.6f, -0.04f));
+        Played.Run(0.1f);
+        ScriptedInput.Lift(Fingers.Right);
+        Played.Run(0.1f);
+        Press(Fingers.Right, "TK");
+        Played.Run(0.1f);
+        Assert.NotNull(player.levit.currentlyLevitating);
+        ScriptedInput.Lift(Fingers.Right);
+        Tap(2, "RAG");
+        Assert.Equal(RagdollState.HalfControl, Body.controlState);
+    }
+
     /// <summary>Also backwards, and with a finger on the way from one stick to the other.</summary>
     [Fact]
     public void Two_sticks_walk_aim_and_fire_at_once()
@@ -223,5 +263,28 @@ public sealed class TouchControlTests
         ScriptedInput.Lift(Fingers.Right);
         Played.Run(2);
         Assert.InRange(crate.Position.Y, 0, 0.6f);
+    }
+
+    /// <summary>From close by as well.</summary>
+    [Theory]
+    [InlineData(1.1f)]
+    [InlineData(4)]
+    public void A_quick_thumb_carries_without_falling(float x)
+    {
+        Begin(new LevelPart(new(x, 0.5f), 0, "Building/Crate"));
+        Transform crate = Find.First<CrateScript>()!.Transform;
+        Lean(Fingers.Right, "Fire Stick", new(0.6f, 0));
+        ScriptedInput.Lift(Fingers.Right);
+        Played.Run(0.1f);
+        Press(Fingers.Right, "TK");
+        bool hasFallen = false;
+        for (int i = 0; i < 150; i++)
+        {
+            ScriptedInput.Touch(Fingers.Right, MiddleOf("TK") + new Vector2(150, 60) * Math.Min(1, i / 8f));
+            Loop.RunFrame(0.02f);
+            hasFallen |= Body.controlState != RagdollState.FullControl;
+        }
+        Assert.False(hasFallen);
+        Assert.InRange(crate.Position.X, x + 2.5f, x + 4.5f);
     }
 }

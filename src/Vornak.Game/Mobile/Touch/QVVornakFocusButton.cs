@@ -15,13 +15,13 @@ public sealed class QVVornakFocusButton : TouchControl
 
     protected override void Press(PointerEvent e)
     {
-        QVInput.PulseVirtualKey(Key.Q, 2);
+        QVInput.PulseVirtualKey(KeyBindings.Of("Slowmo"), 2);
         VornakHaptics.UiTick();
     }
 
     protected override void PointerWentUp(PointerEvent e)
     {
-        if (IsHoldMode && PlayerScript.player is { inSlowmo: true }) QVInput.PulseVirtualKey(Key.Q, 2);
+        if (IsHoldMode && PlayerScript.player is { inSlowmo: true }) QVInput.PulseVirtualKey(KeyBindings.Of("Slowmo"), 2);
         base.PointerWentUp(e);
     }
 }

@@ -7,9 +7,15 @@ public sealed class QVVornakKeyButton : TouchControl
 {
     public Key key;
 
+    /// <summary>Where it is set, the player may have chosen another key than the usual one.</summary>
+    public string? action;
+
+    Key held;
+
     protected override void Press(PointerEvent e)
     {
-        QVInput.SetVirtualKey(key, true);
+        held = action == null ? key : KeyBindings.Of(action);
+        QVInput.SetVirtualKey(held, true);
         VornakHaptics.ControlPressed(key);
     }
 
@@ -18,5 +24,5 @@ public sealed class QVVornakKeyButton : TouchControl
         if (e.Pointer == pointer) Release();
     }
 
-    protected override void LetGo() => QVInput.SetVirtualKey(key, false);
+    protected override void LetGo() => QVInput.SetVirtualKey(held, false);
 }

@@ -30,10 +30,13 @@ public sealed partial class VornakMobileAssist
 
     // ---- Looking ----
 
+    /// <summary>Then the pointer leads the thing, and looks at nothing else.</summary>
+    static bool IsLifting => QVInput.IsVirtualKeyHeld(KeyBindings.Of("Levitate"));
+
     /// <summary>Looks where the body walks, unless something else was aimed at just now.</summary>
     public static void Face(int side)
     {
-        if (Body is not { } body || Time.UnscaledNow < aimsUntil || QVInput.IsVirtualKeyHeld(Key.Mouse1)) return;
+        if (Body is not { } body || Time.UnscaledNow < aimsUntil || IsLifting) return;
         // The body turns to the pointer by itself.
         if ((PlayerScript.PointerInWorld.X - body.Transform.Position.X) * side <= 0) PointAlong(body, new(side, 0), AimDistance);
     }
@@ -41,7 +44,7 @@ public sealed partial class VornakMobileAssist
     /// <summary>Until a finger points somewhere, the pointer lies on the body itself.</summary>
     static void LookAhead(BodyScript body)
     {
-        if (Vector2.Distance(PlayerScript.PointerInWorld, body.Transform.Position) < OwnSize) PointAlong(body, new(body.isRight ? 1 : -1, 0), AimDistance);
+        if (!IsLifting && Vector2.Distance(PlayerScript.PointerInWorld, body.Transform.Position) < OwnSize) PointAlong(body, new(body.isRight ? 1 : -1, 0), AimDistance);
     }
 
     /// <summary>The pointer goes so many world units from the body in that direction.</summary>
@@ -83,7 +86,7 @@ public sealed partial class VornakMobileAssist
     {
         if (Body is { } body && FindKickTarget(body) is { } target)
             AimAt(target.Transform.Position + target.rb.Velocity * KickLead);
-        QVInput.PulseVirtualKey(Key.F, 2);
+        QVInput.PulseVirtualKey(KeyBindings.Of("Kick"), 2);
     }
 
     static BodyScript? FindKickTarget(BodyScript body)
@@ -155,15 +158,15 @@ public sealed partial class VornakMobileAssist
         if (weapon != null && Vector2.Distance(weapon.Transform.Position, body.Transform.Position) is var distance && distance < least) least = distance;
         else weapon = null;
         least = Math.Min(least, ButtonReach);
-        if (Nearest(buttons, body, ref least) is { } button) Interact(button, Key.E);
-        else if (weapon != null) Interact(weapon, Key.V);
+        if (Nearest(buttons, body, ref least) is { } button) Interact(button, "Use", Key.E);
+        else if (weapon != null) Interact(weapon, "PickUp", Key.V);
         else InteractAllOnce();
     }
 
-    static void Interact(Component thing, Key key)
+    static void Interact(Component thing, string binding, Key fallback)
     {
         AimAt(thing.Transform.Position);
-        QVInput.PulseVirtualKey(key, 2);
+        PulseBound(binding, fallback);
     }
 
     /// <summary>The nearest one that is nearer than the least distance so far.</summary>

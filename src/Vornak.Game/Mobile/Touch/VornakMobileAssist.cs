@@ -65,7 +65,7 @@ public sealed partial class VornakMobileAssist : Component
     /// <summary>The body decides whether it can.</summary>
     void ContinuousJump(BodyScript body)
     {
-        if (QVInput.IsVirtualKeyHeld(Key.Space) && IsDue(ref nextJumpAttempt, JumpInterval)) body.Jump();
+        if (QVInput.IsVirtualKeyHeld(KeyBindings.Of("Jump")) && IsDue(ref nextJumpAttempt, JumpInterval)) body.Jump();
     }
 
     void AutoReload(BodyScript body)

@@ -89,12 +89,14 @@ public sealed partial class VornakMobileControls : Component
     void BuildButtons()
     {
         Vector2 size = new(132, 82);
-        CreateControl<QVVornakKeyButton>("JUMP", "jump", new(-470, 104), size, 22).key = Key.Space;
+        QVVornakKeyButton jump = CreateControl<QVVornakKeyButton>("JUMP", "jump", new(-470, 104), size, 22);
+        (jump.key, jump.action) = (Key.Space, "Jump");
         CreateControl<QVVornakKickButton>("KICK", "kick", new(-616, 104), size, 21);
         CreateControl<QVVornakUseButton>("USE", "use", new(-470, 200), size, 21);
         CreateControl<QVVornakTkButton>("TK", "telekinesis", new(-616, 200), size, 24, new(0.75f, 0.92f, 1));
         CreateControl<QVVornakFocusButton>("FOCUS", "slow-motion", new(-150, 430), new(146, 78), 19);
-        CreateControl<QVVornakKeyButton>("RAG", "ragdoll", new(-762, 104), new(122, 82), 19).key = Key.X;
+        QVVornakKeyButton fall = CreateControl<QVVornakKeyButton>("RAG", "ragdoll", new(-762, 104), new(122, 82), 19);
+        (fall.key, fall.action) = (Key.X, "Ragdoll");
 
         QVVornakKeyButton pause = MakeControl<QVVornakKeyButton>("II", gameplayPanel.Transform);
         pause.key = Key.Escape;

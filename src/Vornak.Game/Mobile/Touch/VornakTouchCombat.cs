@@ -56,10 +56,10 @@ public sealed class VornakTouchCombat : Component
         }
         if (!attackHold && !levitate)
         {
-            if (HasMoved(touch)) QVInput.SetVirtualKey(Key.Mouse0, attackHold = true);
+            if (HasMoved(touch)) QVInput.SetVirtualKey(KeyBindings.Of("Fire"), attackHold = true);
             else if (IsLong)
             {
-                QVInput.SetVirtualKey(Key.Mouse1, levitate = true);
+                QVInput.SetVirtualKey(KeyBindings.Of("Levitate"), levitate = true);
                 VornakHaptics.LevitateStart();
             }
         }
@@ -71,7 +71,7 @@ public sealed class VornakTouchCombat : Component
         SetAim(touch.Position);
         bool isTap = touch.Phase == TouchPhase.Ended && !attackHold && !levitate && !IsLong && !HasMoved(touch);
         Cancel();
-        if (isTap) QVInput.PulseVirtualKey(Key.Mouse0, 2);
+        if (isTap) QVInput.PulseVirtualKey(KeyBindings.Of("Fire"), 2);
     }
 
     bool HasMoved(Touch touch) => Vector2.Distance(touch.Position, start) >= dragThresholdPixels;
@@ -83,8 +83,8 @@ public sealed class VornakTouchCombat : Component
     {
         if (finger == NoFinger) return;
         if (levitate) VornakHaptics.LevitateRelease();
-        QVInput.SetVirtualKey(Key.Mouse0, false);
-        QVInput.SetVirtualKey(Key.Mouse1, false);
+        QVInput.SetVirtualKey(KeyBindings.Of("Fire"), false);
+        QVInput.SetVirtualKey(KeyBindings.Of("Levitate"), false);
         finger = NoFinger;
         attackHold = levitate = false;
     }
