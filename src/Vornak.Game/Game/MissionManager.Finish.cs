@@ -12,6 +12,9 @@ public sealed partial class MissionManager
     /// <summary>Real seconds until the tour begins, and at each of its places.</summary>
     const float BeforeTour = 0.5f, AtEachPlace = 3;
 
+    /// <summary>Real seconds in which a key doesn't leave yet: many jump through the exit, and would never see how well they did.</summary>
+    const float BeforeLeaving = 1;
+
     /// <summary>Of the black between two places, in a second.</summary>
     const float FadeSpeed = 2;
 
@@ -118,7 +121,7 @@ public sealed partial class MissionManager
         missionCompleteText.Color = Color.Lerp(missionCompleteText.Color, Color.White.WithAlpha(0.6f), Time.UnscaledDelta);
         if (finishTime > BeforeTour) LookAround();
         else FadeBlack(FadeSpeed);
-        if (QVInput.GetKeyDown(Key.Return) || QVInput.GetKeyDown(Key.Space)) Leave();
+        if (finishTime > BeforeLeaving && (QVInput.GetKeyDown(Key.Return) || QVInput.GetKeyDown(Key.Space))) Leave();
     }
 
     void LookAround()

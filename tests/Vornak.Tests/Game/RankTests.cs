@@ -64,6 +64,10 @@ public sealed class RankTests
         MissionManager.main.FinishMission();
         Assert.Equal((5, 4), (Settings.GetInt("LevelLoaderscore"), Settings.GetInt("progress")));
 
+        // Whoever jumps through the exit still sees the results.
+        ScriptedInput.Tap(Key.Space);
+        Played.Run(1.1f);
+        Assert.False(SceneLoader.main?.isLoading);
         ScriptedInput.Tap(Key.Space);
         Played.Run(0.1f);
         while (SceneLoader.main!.isLoading) Played.Run(0.02f);
