@@ -38,7 +38,7 @@ sealed class Surveyor
     public object Report() => new
     {
         Things = Things.ToDictionary(static thing => thing.WireId,
-            thing => new { thing.Id, thing.Body.Position.X, thing.Body.Position.Y, Angle = thing.Body.Rotation, thing.Body.IsAwake, Way = ways.GetValueOrDefault(thing.Id)?.Length ?? 0, IsOwn = ways.GetValueOrDefault(thing.Id) is { IsOwn: true } }),
+            thing => new { thing.Id, thing.Body.Position.X, thing.Body.Position.Y, Angle = thing.Body.Rotation, thing.Body.IsAwake, thing.Body.Simulated, Way = ways.GetValueOrDefault(thing.Id)?.Length ?? 0, IsOwn = ways.GetValueOrDefault(thing.Id) is { IsOwn: true } }),
         Snapshots = WorldReplication.Instance!.Sent.Packets,
         States = WorldReplication.Instance.Sent.States
     };

@@ -19,6 +19,7 @@ public static class LoadDistanceSystem
     internal static void Attach()
     {
         LevelHooks.ResourcesCreated.Attach(0, end: static (ref _, _, ref _) => Apply(MultiplayerSession.IsInLobby));
+        CrateHooks.DistanceCheck.Attach(0, start: static (ref call, _, ref _) => WorldReplication.Instance?.bodies.FindBody(call.Unloader.rb) is not { IsFar: true });
         CrateHooks.SpawnerFrame.Attach(0, start: static (ref call, _, ref _) => !WorldReplication.IsShared || IsNearAnyPlayer(call.Spawner.Transform.Position, SpawnerDistance));
     }
 

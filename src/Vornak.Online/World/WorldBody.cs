@@ -102,6 +102,9 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
     /// <summary>Until then this player moves it, and the host only listens.</summary>
     internal double OwnUntil;
 
+    /// <summary>Too far from this player to be simulated.</summary>
+    internal bool IsFar;
+
     /// <summary>It came about at the host's and was made here after his word.</summary>
     internal bool IsMadeHere;
 

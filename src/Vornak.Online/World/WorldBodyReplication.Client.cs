@@ -60,7 +60,7 @@ public sealed partial class WorldBodyReplication
             known.OwnUntil = 0;
             if (known.Body == null) continue;
             MarkProp(known);
-            if (known.State is { } state) Follow(known.Body, state);
+            if (known.State is { } state) Follow(known, state);
         }
     }
 
@@ -97,7 +97,23 @@ public sealed partial class WorldBodyReplication
             if (isFirstWord) torn.Remove();
             else torn.Break();
         }
-        if (known.OwnUntil == 0 || state.BodyType == BodyType.Kinematic) Follow(known.Body, state);
+        if (known.OwnUntil == 0 || state.BodyType == BodyType.Kinematic) Follow(known, state);
+    }
+
+    /// <summary>What is far from whom the camera follows only stands where the host has it. Once a frame.</summary>
+    internal void FreezeFarClientProps()
+    {
+        if (Player.CameraFollow.cam?.target is not { IsRemoved: false } view) return;
+        foreach (WorldBody known in bodies.Values)
+        {
+            if (!known.IsProp || known.IsEnded || known.Body == null) continue;
+            bool isFar = known.OwnUntil == 0 && Vector2.DistanceSquared(known.State?.Position ?? known.Body.Position, view.Position) >= LoadDistanceSystem.TickDistance;
+            if (isFar == known.IsFar) continue;
+            known.IsFar = isFar;
+            if (isFar) known.Body.Simulated = false;
+            else if (known.State is { } state) Follow(known, state);
+            else known.Body.Simulated = localSettings[known].Simulated;
+        }
     }
 
     static void ApplyVehicleState(VehiclePart part, in WorldBodySnapshot state)
@@ -120,8 +136,14 @@ public sealed partial class WorldBodyReplication
         world.paths.Add(body, sampleTime, state.Position, state.Rotation, state.Velocity);
     }
 
-    static void Follow(RigidBody body, in WorldBodySnapshot state)
+    static void Follow(WorldBody known, in WorldBodySnapshot state)
     {
+        RigidBody body = known.Body;
+        if (known.IsFar)
+        {
+            (body.Position, body.Rotation) = (state.Position, state.Rotation);
+            return;
+        }
         (body.Type, body.Constraints, body.Simulated) = (state.BodyType, state.Constraints, state.Simulated);
         if (body.GravityScale != state.GravityScale) body.GravityScale = state.GravityScale;
         // What rests in its place already stays asleep, and so does all that leans on it.
@@ -162,7 +184,7 @@ public sealed partial class WorldBodyReplication
         (localContactRoot, localContactBodies) = (null, []);
         foreach (WorldBody known in bodies.Values)
         {
-            (known.Told, known.State, known.OwnUntil, known.Holds) = (null, null, 0, 0);
+            (known.Told, known.State, known.OwnUntil, known.Holds, known.IsFar) = (null, null, 0, 0, false);
             if (known.Body == null) continue;
             known.Rest(false);
             // A joint that only rests would let the vehicle pull its lost wheel back.

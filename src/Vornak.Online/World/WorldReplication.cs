@@ -60,6 +60,7 @@ public sealed partial class WorldReplication : Component
         if (!VornakMultiplayerPlugin.IsWithHost) return;
         UpdateClientSurroundings();
         MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, (_, packet) => ApplyRemoteExplosion(packet));
+        bodies.FreezeFarClientProps();
     }
 
     protected override void Step()

@@ -29,7 +29,7 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <summary>A loose thing of the level.</summary>
     /// <param name="Way">Length of all its movements since the test last said "survey".</param>
     /// <param name="IsOwn">It began to move because of this player, who did not wait for the host.</param>
-    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, float Way, bool IsOwn);
+    public sealed record Thing(string Id, float X, float Y, float Angle, bool IsAwake, bool Simulated, float Way, bool IsOwn);
 
     /// <param name="Snapshots">Sent by this player, and things told of in them.</param>
     public sealed record Survey(Dictionary<ulong, Thing> Things, int Snapshots, int States);

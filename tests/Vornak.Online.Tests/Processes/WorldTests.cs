@@ -103,6 +103,8 @@ public sealed class WorldTests
         eve.Does("release A");
         LieAlike(party, "after two have pushed", all);
         MovesAlike(all, 2);
+        // What is far from a client only lies where the host has it.
+        Assert.Equal([false, true], [Crate(eve, 0).Simulated, Crate(eve, 2).Simulated]);
 
         // A broken one leaves the same pieces, also for who comes later.
         bob.Does("body stand 57");
