@@ -5,7 +5,7 @@ using Vornak.Engine.Platform;
 
 namespace Vornak.Engine.Input;
 
-/// <summary>Takes keys and mouse from the window. The library polls; its queue of presses fills what a poll misses.</summary>
+/// <summary>Takes keys and mouse from the window. The library polls; its queue of keys and the system's clicks fill what a poll misses.</summary>
 static class WindowInput
 {
     static readonly (Key Key, KeyboardKey Code)[] keys =
@@ -62,7 +62,10 @@ static class WindowInput
 
     static void ReadMouse()
     {
-        for (int i = 0; i <= (int)MouseButton.Back; i++) Tell(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), false);
+        uint held = 0;
+        for (int i = 0; i <= (int)MouseButton.Back; i++) held |= Raylib.IsMouseButtonDown((MouseButton)i) ? 1u << i : 0;
+        uint quick = QuickClicks.Take(held);
+        for (int i = 0; i <= (int)MouseButton.Back; i++) Tell(Key.Mouse0 + i, (held >> i & 1) != 0, (quick >> i & 1) != 0);
         Vector2 fromTop = Raylib.GetMousePosition();
         Vector2 now = new(fromTop.X, GameWindow.Size.Y - fromTop.Y);
         if (now != place) Mouse.MoveTo(place = now);

@@ -16,7 +16,7 @@ public static partial class Display
     public static bool Exists => !OperatingSystem.IsLinux() || Connection != 0;
 
     /// <summary>Stays open: a virtual display begins anew when the last program leaves it, and lets nobody in meanwhile.</summary>
-    static nint Connection
+    internal static nint Connection
     {
         get
         {
