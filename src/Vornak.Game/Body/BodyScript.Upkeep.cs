@@ -164,7 +164,7 @@ public sealed partial class BodyScript
 
     void GetRainedOn()
     {
-        float rain = GameManager.main.rainIntensity;
+        float rain = GameManager.main.Rainfall;
         if (rain <= 0.01f) return;
         rainCheckCooldown -= Time.Delta;
         if (rainCheckCooldown >= 0) return;
@@ -174,7 +174,7 @@ public sealed partial class BodyScript
 
     void GetSnowedOn()
     {
-        float snow = GameManager.main.snowIntensity;
+        float snow = GameManager.main.Snowfall;
         if (snow <= 0.01f) return;
         snowCheckCooldown -= Time.Delta;
         if (snowCheckCooldown <= 0)

@@ -29,10 +29,14 @@ public sealed partial class GameManager
 
     static bool WeatherIsOff => Settings.GetInt("weather") != 0;
 
+    /// <summary>What falls on things and bodies here, 0 to 1: nothing where the player wants neither.</summary>
+    public float Rainfall => WeatherIsOff ? 0 : rainIntensity;
+    public float Snowfall => WeatherIsOff ? 0 : snowIntensity;
+
     public void UpdateRain()
     {
         rainIntensity = Maths.Clamp01(rainIntensity);
-        if (!WeatherIsOff) rain.Rate = rainIntensity * FullRain;
+        rain.Rate = Rainfall * FullRain;
     }
 
     public void UpdateSnow()

@@ -11,7 +11,7 @@ public sealed class SnowyObject : Component
 
     protected override void Started()
     {
-        if (GameManager.main is { snowIntensity: > LeastSnow }) DoSnow();
+        if (GameManager.main is { Snowfall: > LeastSnow }) DoSnow();
         else Remove();
     }
 

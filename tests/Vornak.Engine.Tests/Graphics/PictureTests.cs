@@ -197,8 +197,12 @@ public sealed class PictureTests : IClassFixture<TestWindow>
         Show();
         Assert.True(At(0.3f, 0.4f) is var turned && turned.G > turned.R * 1.3f, $"{turned}");
 
+        (effects.HueShift, effects.ToneMapping) = (0, false);
+        Show();
+        Assert.True(At(0.3f, 0.4f) is var flat && flat.R - flat.G < 0.8f * (rest.R - rest.G), $"{flat}");
+
         // A volume to the right greys the picture as the camera comes near.
-        effects.HueShift = 0;
+        effects.ToneMapping = true;
         PostVolume volume = new SceneObject("volume") { Transform = { Position = new(10, 0) } }.Add<PostVolume>();
         (volume.Size, volume.BlendDistance, volume.Saturation) = (new(4, 4), 4, -100);
         foreach ((float x, float colour) in new[] { (0f, 1f), (6f, 0.5f), (9f, 0f) })

@@ -137,6 +137,22 @@ public sealed class GameManagerTests
         Assert.Equal((0, 0), (sheltered.waterDripAmount, sheltered.snowAmount));
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void Whoever_wants_no_weather_stays_dry_among_bare_things(int setting, bool falls)
+    {
+        Settings.SetInt("weather", setting);
+        LevelPart Weather(int kind) => new(default, 0, "Building/Triggers/Weather") { activId = kind, force = new(1, 0) };
+        Played.BeginOnFloor(Weather(0), Weather(1));
+        Activation.Send(0);
+        Played.Run(3.5f);
+        Assert.Equal((falls, falls, falls, falls), (Game.rain.Count > 0, Game.snow.Count > 0, Me.waterDripAmount > 0, Me.snowAmount > 0));
+        SceneObject crate = Template.Named("Building/Crate").Create(new Vector2(5, 0.5f));
+        Played.Run(0.1f);
+        Assert.Equal(falls, crate.GetAllInChildren<SpriteRenderer>().Any(static picture => picture.Owner.Name == "Snow"));
+    }
+
     /// <summary>What can fall itself is none.</summary>
     [Theory]
     [InlineData(null, false)]

@@ -6,6 +6,9 @@ namespace Vornak.Engine.Graphics.Drawing;
 /// <summary>What is done to the colours and lines of the picture: the camera's effects and all volumes around it together.</summary>
 struct Grade
 {
+    /// <summary>Contrast and saturation that the picture has less without tone mapping: it is drawn for eyes that like it rich.</summary>
+    const float Flatness = 25, Paleness = 12;
+
     public float Exposure, Contrast, HueShift, Saturation, Vignette, Distortion, Fringes;
 
     public static Grade Of(PostEffects effects)
@@ -13,9 +16,9 @@ struct Grade
         Grade grade = new()
         {
             Exposure = effects.Exposure - PostEffects.RestingExposure,
-            Contrast = effects.Contrast,
+            Contrast = effects.Contrast - (effects.ToneMapping ? 0 : Flatness),
             HueShift = effects.HueShift,
-            Saturation = effects.Saturation,
+            Saturation = effects.Saturation - (effects.ToneMapping ? 0 : Paleness),
             Vignette = effects.Vignette,
         };
         Vector2 place = effects.Transform.Position;
