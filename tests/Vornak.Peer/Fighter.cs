@@ -23,12 +23,12 @@ sealed class Fighter
 
     float lost, healthBefore;
     BodyScript? bodyBefore;
-    bool wasAlive;
+    bool wasAlive, lay;
 
     /// <summary>By the place in the list of limbs: of this player, and of the others' bodies here.</summary>
     readonly List<int> ownWounds = [], madeWounds = [];
 
-    int deaths, kills, landings;
+    int deaths, falls, kills, landings;
 
     /// <summary>Where explosions have left them, and how they lie.</summary>
     readonly List<string> cracks = [];
@@ -49,6 +49,8 @@ sealed class Fighter
 
     static BodyScript? Body => NetworkAvatarManager.LocalBody;
 
+    static bool Lies(BodyScript body) => body.controlState != RagdollState.FullControl;
+
     public void Obey(string[] words, string rest)
     {
         if (Body is not { } body) return;
@@ -65,7 +67,7 @@ sealed class Fighter
             case "forge": Forge(ushort.Parse(words[2], CultureInfo.InvariantCulture)); break;
             case "do": ScriptedInput.Tap(PlayerScript.player!.keys[words[2]]); break;
             case "forget":
-                (lost, deaths, kills, landings) = (0, 0, 0, 0);
+                (lost, deaths, falls, kills, landings) = (0, 0, 0, 0, 0);
                 cracks.Clear();
                 ownWounds.Clear();
                 madeWounds.Clear();
@@ -101,8 +103,9 @@ sealed class Fighter
         {
             lost += Math.Max(0, healthBefore - body.health);
             deaths += wasAlive && !body.isAlive ? 1 : 0;
+            falls += !lay && Lies(body) ? 1 : 0;
         }
-        (bodyBefore, healthBefore, wasAlive) = (body, body.health, body.isAlive);
+        (bodyBefore, healthBefore, wasAlive, lay) = (body, body.health, body.isAlive, Lies(body));
         Vector2? goal = pointedAt ?? NetworkAvatarManager.RemoteBodyForPeer(target)?.limbs[BodyScript.Chest].Transform.Position;
         if (goal is { } place && Camera.Main is { } view) ScriptedInput.Point(view.WorldToScreen(place));
     }
@@ -110,7 +113,7 @@ sealed class Fighter
     public object? Report() => Body is not { } body || PlayerScript.player is not { } player ? null : new
     {
         IsAlive = body.isAlive,
-        Lies = body.controlState != RagdollState.FullControl,
+        Lies = Lies(body),
         Health = body.health,
         MaxHealth = body.maxHealth,
         Lost = lost,
@@ -120,6 +123,7 @@ sealed class Fighter
         HurtBy = body.Get<DamageRecord>()?.SourcePeerId ?? 0,
         Cracks = cracks.ToArray(),
         Deaths = deaths,
+        Falls = falls,
         Kills = kills,
         Landings = landings,
         Watches = NetworkAvatarManager.ReplicaForBody(CameraFollow.cam?.followedBody)?.remotePeerId ?? 0,

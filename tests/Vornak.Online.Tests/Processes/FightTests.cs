@@ -193,8 +193,9 @@ public sealed class FightTests
         ann.Does($"activate {leap}");
         party.Until("Bob is where the zone leads, and nobody else", () =>
             all.All(p => p.Sees().Bodies is { } seen && MathF.Abs(seen[bob.Sees().Id].X - 60) < 2 && MathF.Abs(seen[eve.Sees().Id].X + 30) < 2));
+        foreach (Player player in all) player.Does("body forget");
         ann.Does($"activate {stun}");
-        party.Until("all lie", () => all.All(static p => p.Sees().Fight!.Lies));
+        party.Until("all fall", () => all.All(static p => p.Sees().Fight!.Falls > 0));
         party.Until("and get up", () => all.All(static p => !p.Sees().Fight!.Lies));
         ann.Does($"activate {death}");
         party.Until("all die", () => all.All(static p => p.Sees().Fight!.Deaths == 1));

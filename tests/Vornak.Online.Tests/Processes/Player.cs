@@ -24,7 +24,7 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <param name="HurtBy">The number of the last player who did.</param>
     public sealed record Fight(
         bool IsAlive, bool Lies, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy,
-        int Deaths, int Kills, int Landings, ushort Watches, string Self);
+        int Deaths, int Falls, int Kills, int Landings, ushort Watches, string Self);
 
     /// <summary>A loose thing of the level.</summary>
     /// <param name="Way">Length of all its movements since the test last said "survey".</param>

@@ -77,12 +77,16 @@ public sealed class PlayersTests
             racers[i].Does("body do EnterVehicle");
         }
         Thread.Sleep(1000);
-        foreach (Player racer in racers) racer.Does("hold D");
+        foreach (Player racer in racers)
+        {
+            racer.Does("body forget");
+            racer.Does("hold D");
+        }
         Thread.Sleep(3000);
         for (int i = 0; i < racers.Length; i++) racers[i].Does($"watch {racers[1 - i].Sees().Id}");
         all[2].Does($"watch {racers[1].Sees().Id}");
         MovesEvenly(all, all, 2000, 0.1f, 10, 40);
-        party.Until("the wall throws the first one out", () => racers.Any(static r => r.Sees().Fight!.Lies));
+        party.Until("the wall throws the first one out", () => racers.Any(static r => r.Sees().Fight!.Falls > 0));
     }
 
     [Fact]

@@ -29,10 +29,18 @@ public sealed class SurroundingsTests
     /// <summary>It opens upwards.</summary>
     static LevelPart Door(float x, int id) => new(new(x, 2), 0, "Building/Door") { id = id, activId = 10, size = new(1, 4), force = new(x, 7) };
 
-    static void Press(Player player, float x)
+    /// <summary>The host does what players ask of him where he sees them.</summary>
+    static void Stand(Party party, Player player, Player host, float x)
     {
         player.Does($"body stand {x}");
-        Thread.Sleep(600);
+        ushort id = player.Sees().Id;
+        party.Until($"{player.Name} stands at {x}", () => host.Sees().Bodies.TryGetValue(id, out Player.Body? seen) && MathF.Abs(seen.X - x) < 1);
+    }
+
+    static void Press(Party party, Player player, Player host, float x)
+    {
+        Stand(party, player, host, x);
+        Thread.Sleep(500);
         player.Does("body do Use");
     }
 
@@ -49,21 +57,23 @@ public sealed class SurroundingsTests
         ann.Does($"level {party.NewFile(house)}");
         party.Until("they see each other", () => ann.Sees().Bodies.Count == 2 && bob.Sees().Bodies.Count == 2);
 
-        Press(bob, 5);
-        Press(ann, -5);
-        bob.Does("body stand 20");
-        Thread.Sleep(600);
+        Press(party, bob, ann, 5);
+        Press(party, ann, ann, -5);
+        Stand(party, bob, ann, 20);
         bob.Does("hold Q");
         ann.Does("light 60 0.3");
         ann.Does("light 62 0.3");
         Thread.Sleep(600);
         bob.Does("release Q");
-        bob.Does("body stand -24");
+        Stand(party, bob, ann, -24);
         bob.Does("body hold Pistol");
-        Thread.Sleep(2000);
         bob.Does("body point -20 3");
-        Thread.Sleep(600);
-        bob.Does("body do Fire");
+        party.Until("he hits the lamp", () =>
+        {
+            Thread.Sleep(1000);
+            bob.Does("body do Fire");
+            return ann.Sees().Place.Lamps.Length == 1;
+        });
         void Agree(Player[] all, string what, Func<Player.Surroundings, bool> isSo) =>
             party.Until($"{what}, for all:\n{string.Join('\n', all.Select(Look))}", () => all.All(p => isSo(p.Sees().Place)) && all.Select(Look).Distinct().Count() == 1);
 
@@ -79,15 +89,15 @@ public sealed class SurroundingsTests
         Assert.Equal(0, eve.Sees().Place.Shatters);
 
         // A button that works once works again in company. Whoever leaves has the house for himself.
-        Press(eve, -5);
+        Press(party, eve, ann, -5);
         Agree([ann, bob, eve], "the second door is closed again", static place => place.Doors[1] == "-10.0 2.0");
-        Press(ann, -5);
+        Press(party, ann, ann, -5);
         Agree([ann, bob, eve], "and open, by her who had opened it first", static place => place.Doors[1] == "-10.0 7.0");
         bob.Does("leave");
-        Press(bob, 5);
+        Press(party, bob, bob, 5);
         party.Until("Bob's own door closes, and nothing else begins anew", () => bob.Sees().Place.Doors is ["10.0 2.0", _, _, "-50.0 7.0"]);
         Assert.Equal(("10.0 7.0", "10.0 7.0"), (ann.Sees().Place.Doors[0], eve.Sees().Place.Doors[0]));
-        Press(eve, -40);
+        Press(party, eve, ann, -40);
         party.Until("the mission is over for those who are together", () => ann.Sees().Place.IsFinished && eve.Sees().Place.IsFinished);
         Assert.False(bob.Sees().Place.IsFinished);
         Assert.All([ann, bob, eve], static player => Assert.Equal(0, player.Sees().Errors));
