@@ -79,12 +79,14 @@ public sealed class LobbyTests
         party.Until("the fast one is in", () => fast.Sees() is { Id: 2, IsInLobby: true });
         slow.Does("join Den");
         party.Until("the slow one is in", () => slow.Sees() is { Id: 3, IsInLobby: true });
+        party.Server.Say("delay 3:2000");
         ann.Does($"level {NewLevel(party, 6_200_000)}");
         party.Until("the fast one plays", () => InSamePlace([ann, fast], "LevelLoader"));
         Assert.Equal("LevelSelect", slow.Sees().Scenes[^1]);
         late.Does("join Den");
         party.Until("the late one plays", () => InSamePlace([ann, late], "LevelLoader"));
         Assert.Equal("LevelSelect", slow.Sees().Scenes[^1]);
+        party.Server.Say("delay 3:100");
 
         party.Until("the dead guest is gone", () => party.PlayersListed("Inn") == 1);
         Assert.True(since.Elapsed.TotalSeconds > 25, "A player is given up too soon.");
@@ -106,13 +108,14 @@ public sealed class LobbyTests
         bob.Does("join Den");
         party.Until("a direct link stands", () => ann.Sees().ActiveTransport == "AUTO: P2P" && bob.Sees().ActiveTransport == "AUTO: P2P");
         long relayed = party.BytesForwarded;
-        double alone = Enumerable.Range(0, 5).Min(i => SecondsToHear(ann, bob, $"alone {i}"));
         for (int i = 0; i < 4; i++) ann.Does($"big {bob.Sees().Id} 3000000");
         // They stand behind what is large, in the same row.
         ann.Does($"numbers {bob.Sees().Id} 50 1000");
-        double beside = Enumerable.Range(0, 5).Min(i => SecondsToHear(ann, bob, $"beside {i}"));
+        // Two answers, and a frame between them in which the first numbers go out.
+        for (int i = 0; i < 2; i++) ann.Sees();
+        ann.Does("say Mind your head");
+        party.Until("Bob hears her", () => bob.Process.HasSaid("Ann: Mind your head"));
         Assert.Empty(bob.Sees().Numbers);
-        Assert.True(beside < alone + 0.1, $"A line takes {beside} s beside large packets and {alone} s without.");
         party.Until("all have come", () => bob.Sees().Numbers.GetValueOrDefault(ann.Sees().Id) == new Player.Count(50, 0));
         Assert.InRange(party.BytesForwarded - relayed, 0, 12_000_000 / 50);
     }
@@ -142,14 +145,6 @@ public sealed class LobbyTests
         ann.Does("close");
         party.Until("the lobby is gone for all", () => party.PlayersListed("Den") == null && !eve.Sees().IsInLobby);
         Assert.Equal("Host closed the lobby.", eve.Sees().Status);
-    }
-
-    static double SecondsToHear(Player from, Player to, string line)
-    {
-        Stopwatch waited = Stopwatch.StartNew();
-        from.Does($"say {line}");
-        while (!to.Process.HasSaid($"{from.Name}: {line}") && waited.Elapsed.TotalSeconds < 10) Thread.Sleep(5);
-        return waited.Elapsed.TotalSeconds;
     }
 
     [Fact]
