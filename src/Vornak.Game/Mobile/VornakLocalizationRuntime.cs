@@ -13,7 +13,8 @@ public static class VornakLocalizationRuntime
     public static bool IsKorean => Settings.GetText(LanguagePref, English) == Korean;
 
     /// <summary>Before the first scene.</summary>
-    public static void Bootstrap() => Translation.Current = IsKorean ? Translate : null;
+    public static void Bootstrap() =>
+        Translation.Current = TouchScreen.IsUsed ? static source => TouchSigns.Read(source, Translate(source)) : IsKorean ? Translate : null;
 
     public static void SetLanguage(string language)
     {

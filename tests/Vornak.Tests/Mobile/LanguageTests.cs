@@ -3,8 +3,10 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Menu;
 using Vornak.Mobile;
+using Vornak.Player;
 
 namespace Vornak.Tests.Mobile;
 
@@ -23,6 +25,34 @@ public sealed class LanguageTests
         Assert.Equal(english, VornakLocalizationRuntime.Translate(english));
         VornakLocalizationRuntime.SetLanguage("KO");
         Assert.Equal(korean, VornakLocalizationRuntime.Translate(english));
+    }
+
+    [Theory]
+    [InlineData("en", "<color=#FFC14D>Hold TK</color>  lift", "Jump at the ledge. <color=#FFC14D>▲</color>  up, <color=#FFC14D>▼</color>  let go")]
+    [InlineData("ko", "<color=#FFC14D>염력 누르기</color>  들어 올리기", "턱으로 점프. <color=#FFC14D>▲</color>  오르기, <color=#FFC14D>▼</color>  놓기")]
+    public void Signs_name_the_controls_to_whoever_plays_with_fingers(string language, string lift, string climb)
+    {
+        string[] signs = ["<color=#FFC14D>Hold right mouse</color>  lift", "Jump at the ledge. <color=#FFC14D>W</color>  up, <color=#FFC14D>S</color>  let go", "CREDITS"];
+        VornakLocalizationRuntime.SetLanguage(language);
+        string credits = VornakLocalizationRuntime.Translate("CREDITS");
+        Assert.DoesNotContain("TK", Translation.Current?.Invoke(signs[0]) ?? "");
+        Device.IsMobile = true;
+        VornakLocalizationRuntime.Bootstrap();
+        Assert.Equal([lift, climb, credits], signs.Select(Translation.Current!));
+    }
+
+    /// <summary>All that a mission teaches, with the keys that hang over its things.</summary>
+    [Fact]
+    public void No_sign_of_the_training_names_a_key_to_fingers()
+    {
+        Device.IsMobile = true;
+        VornakLocalizationRuntime.Bootstrap();
+        SceneLoader.Ensure().LoadScene("tutorial1");
+        while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
+        string[] signs = [.. Find.All<WorldText>().Select(static text => text.Text).Where(static text => text.Contains("<color"))];
+        Assert.True(signs.Length > 10);
+        Assert.DoesNotContain(signs, static sign => Translation.Current!(sign) == sign);
+        Assert.Equal("hud/key-use", PlayerScript.player!.buttonKeyIcon.Sprite!.Name);
     }
 
     /// <summary>Its letters take up another width.</summary>

@@ -22,9 +22,12 @@ public sealed class QDoorOpen : Component
         DoorHooks.OpenerFrame.Run(ref call, static (ref c) => c.Opener.LookForKey());
     }
 
+    /// <summary>It is the key of slow motion, whichever the player has chosen.</summary>
+    internal static bool IsKeyTurned => QVInput.GetKeyDown(Key.Q) || PlayerScript.player is { } player && player.Pressed("Slowmo");
+
     void LookForKey()
     {
-        if (QVInput.GetKeyDown(Key.Q) && IsInReach(PlayerScript.player!.bodyScript)) Open();
+        if (IsKeyTurned && IsInReach(PlayerScript.player!.bodyScript)) Open();
     }
 
     internal bool IsInReach(BodyScript body) => Vector2.Distance(body.Transform.Position, Transform.Position) < Reach;

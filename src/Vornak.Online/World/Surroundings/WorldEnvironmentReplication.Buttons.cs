@@ -57,7 +57,7 @@ public sealed partial class WorldEnvironmentReplication
         DoorHooks.OpenerFrame.Attach(0, start: static (ref call, _, ref _) =>
         {
             if (!WorldReplication.IsClient) return true;
-            if (QVInput.GetKeyDown(Key.Q) && NetworkAvatarManager.LocalBody is { isAlive: true } body && call.Opener.IsInReach(body) && Environment.locks.Find(call.Opener) is { } known)
+            if (QDoorOpen.IsKeyTurned && NetworkAvatarManager.LocalBody is { isAlive: true } body && call.Opener.IsInReach(body) && Environment.locks.Find(call.Opener) is { } known)
                 Ask(new(InteractionType.DoorActivate, known.Id));
             return false;
         });
