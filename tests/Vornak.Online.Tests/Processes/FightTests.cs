@@ -160,6 +160,7 @@ public sealed class FightTests
             party.Until("she sees it", () => eve.Sees().Fight!.Kills == 1);
             if (life == 1) party.Until("he comes back with what the lobby gives him", () => bob.Sees().Fight is { IsAlive: true, Weapons: ["Garand", "", ""] } back && back.Health == back.MaxHealth);
         }
+        party.Until("all see his gun on the ground", () => all.All(static player => Array.Exists(player.Sees().Place.Weapons, static lying => lying.StartsWith("Garand", StringComparison.Ordinal))));
         ushort anns = ann.Sees().Id, eves = eve.Sees().Id;
         party.Until("he watches Ann", () => bob.Sees().Fight!.Watches == anns);
         bob.Does("hold D");

@@ -62,6 +62,8 @@ public sealed partial class NetworkAvatarReplication
             body.limbMat.BurnIntensity = state.BurnIntensity;
         }
         if (float.IsFinite(state.SusnessMultiplier)) body.susnessMult = Math.Clamp(state.SusnessMultiplier, 0.25f, 1);
+        // What the dead had lies on the ground, and that is the host's.
+        if (MultiplayerSession.IsHost && body.isAlive && !state.IsAlive) body.DropAllWeapons();
         (body.isAlive, body.noLegs, body.deHeaded) = (state.IsAlive, state.HasNoLegs, state.IsDecapitated);
         (lastRemoteHealth, lastRemoteAlive, remoteCanBeGrabbed) = (body.health, body.isAlive, state.CanBeGrabbed);
         AvatarScaleHandler.TrySet(body, state.CharacterScale);
@@ -80,11 +82,14 @@ public sealed partial class NetworkAvatarReplication
             {
                 WeaponPreset? weapon = WeaponPresetProvider.FindWeaponPresetBySpriteHash(state.InventorySpriteIds[i]);
                 isOther |= i == slot && weapon != body.weapon.stats;
+                // How much is in it is told only of the weapon in his hand.
+                if (weapon != body.weapons[i]) body.weaponAmmos[i] = weapon?.magSize ?? 0;
                 body.weapons[i] = weapon;
             }
         }
         if (isOther) Puppet.TakeInHand(body, slot, state.WeaponAmmo);
         body.weapon.ammo = state.WeaponAmmo;
+        if (slot >= 0 && slot < body.weaponAmmos.Count) body.weaponAmmos[slot] = state.WeaponAmmo;
         if (isOther || state.InventoryChanged) body.Get<WeaponBackShow>()?.WepChanged();
     }
 
