@@ -14,6 +14,9 @@ sealed class HostNpc(ulong id, BodyScript body)
     /// <summary>Snapshots in which the same news goes out: a lost one must not leave somebody hanging in the air.</summary>
     const int Repetitions = 3;
 
+    /// <summary>The dead go on losing it. Clients need not hear of that, or news of a battlefield would never end.</summary>
+    const float HealthOfTheDead = -1;
+
     readonly SceneObject root = NpcLayout.RootOf(body);
     NpcLayout? layout;
 
@@ -72,7 +75,7 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteBoolean(body.isRight);
         writer.WriteInt32((int)body.CurrentState);
         writer.WriteInt32((int)body.controlState);
-        writer.WriteSingle(body.health);
+        writer.WriteSingle(body.isAlive ? body.health : HealthOfTheDead);
         writer.WriteSingle(body.stamina);
         foreach (bool flag in (ReadOnlySpan<bool>)[body.isAlive, body.grounded, body.isInWater, body.noLegs, body.deHeaded]) writer.WriteBoolean(flag);
         writer.WriteSingle(body.burnIntensity);
@@ -112,7 +115,8 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteUInt16((ushort)body.tails.Length);
         foreach (Transform tail in body.tails) WritePose(ref writer, PoseOf(tail));
         WritePose(ref writer, PoseOf(body.gunTransform));
-        WritePose(ref writer, PoseOf(body.gunAnimTransform));
+        // The skeleton of the dead goes on breathing.
+        WritePose(ref writer, PoseOf(body.isAlive ? body.gunAnimTransform : body.gunTransform));
     }
 
     static PlayerSnapshotPose PoseOf(Transform part) => new(part.Position.X, part.Position.Y, part.Angle);

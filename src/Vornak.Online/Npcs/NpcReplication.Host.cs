@@ -9,8 +9,11 @@ public sealed partial class NpcReplication
     /// <summary>Seconds.</summary>
     const double SnapshotInterval = 0.035, FullSnapshotInterval = 1;
 
-    /// <summary>A snapshot goes out in pieces that make sense alone: of one in ten datagrams, a line that loses one in ten would hardly ever let it pass.</summary>
-    const int PieceSize = 1200;
+    /// <summary>
+    /// A snapshot goes out in pieces that make sense alone: of one in ten datagrams, a line that loses one in ten would hardly ever let it
+    /// pass. A piece ends with the record that passes this size. Deflated, it fits into one datagram.
+    /// </summary>
+    const int PieceSize = 900;
 
     /// <summary>Stands before deflated bytes. A snapshot itself begins with 0 or 1.</summary>
     const byte CompressedSnapshotMarker = 255;

@@ -23,6 +23,26 @@ public sealed class NpcProxyTests : MirrorGame
     }
 
     [Fact]
+    public void There_is_no_news_of_a_corpse_that_lies_still()
+    {
+        Begin(new LevelPart(new(20, 1.1f), 0, "Enemies/BaseEnemy"));
+        BodyScript enemy = Find.All<BodyScript>(includeInactive: true).Single(static body => !body.isPlayer);
+        enemy.Transform.Root.Owner.Active = true;
+        Run(1);
+        enemy.health = -100;
+        Run(20);
+        Assert.False(enemy.isAlive);
+        HostNpc npc = new(1, enemy);
+        int news = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            Run(0.02f);
+            news += npc.Describe(fully: false, []) ? 1 : 0;
+        }
+        Assert.InRange(news, 1, 10);
+    }
+
+    [Fact]
     public void The_tongue_of_a_toad_is_out_on_all_screens()
     {
         Begin(new(new(20, 1.1f), 0, "Enemies/CrystalEnemy"), new(new(60, 1.1f), 0, "Enemies/CrystalEnemy"));

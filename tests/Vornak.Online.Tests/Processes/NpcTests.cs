@@ -29,7 +29,7 @@ public sealed class NpcTests
 
     /// <summary>Who sees them alike: the same limbs in the same places, cut off and on fire.</summary>
     static bool IsAlike(Player.Npc a, Player.Npc b) =>
-        a.IsShown && b.IsShown && (a.Species, a.IsAlive, a.State, a.Weapon, a.Parts) == (b.Species, b.IsAlive, b.State, b.Weapon, b.Parts) && MathF.Abs(a.Health - b.Health) < 3
+        a.IsShown && b.IsShown && (a.Species, a.IsAlive, a.State, a.Weapon, a.Parts) == (b.Species, b.IsAlive, b.State, b.Weapon, b.Parts) && (!a.IsAlive || MathF.Abs(a.Health - b.Health) < 3)
         && a.Lost.SequenceEqual(b.Lost) && a.Burning.SequenceEqual(b.Burning) && a.Wounds.SequenceEqual(b.Wounds) && a.Places.Zip(b.Places).All(static at => MathF.Abs(at.First - at.Second) < 0.15f);
 
     static void Agree(Party party, Player[] all, string when) => party.Until($"all see the same enemies {when}", () =>
