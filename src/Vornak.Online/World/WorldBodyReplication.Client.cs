@@ -94,6 +94,8 @@ public sealed partial class WorldBodyReplication
         }
         if (state is { SafetyRailing: true, SafetyRailingAttached: false } && known.Holder is { } torn)
         {
+            // Until the frame ends it would pull the thing back.
+            torn.Active = !isFirstWord;
             if (isFirstWord) torn.Remove();
             else torn.Break();
         }

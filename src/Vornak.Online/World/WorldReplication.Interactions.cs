@@ -77,7 +77,7 @@ public sealed partial class WorldReplication
 
     void SendHistory(ushort peer)
     {
-        TellAll();
+        TellAll(peer);
         environment.SendFullEnvironment(peer);
         environment.SendLampHistory(peer);
         fires.SendAll(peer);

@@ -26,8 +26,12 @@ public sealed partial class WorldReplication
 
     // ---- On the host ----
 
-    /// <summary>For whoever has just come.</summary>
-    void TellAll() => nextFullWorldSnapshot = 0;
+    /// <summary>To whoever has just come. He has no picture of the world until this arrives.</summary>
+    void TellAll(ushort peer)
+    {
+        nextFullWorldSnapshot = 0;
+        if (BuildWorldSnapshot() is { } all) MultiplayerSession.TrySendSerialized(all.Type, DeliverySettings.Lossless, PacketCodec.Encode(all), peer);
+    }
 
     /// <summary>Since the scene or the session began: snapshots, and bodies told of in them.</summary>
     public (int Packets, int States) Sent { get; private set; }
@@ -100,12 +104,15 @@ public sealed partial class WorldReplication
     void TakeWorldSnapshot()
     {
         if (!MultiplayerSession.TryTakeWorldSnapshot(out WorldSnapshotPacket snapshot) || !MultiplayerSession.IsSnapshotEpochCurrent(snapshot.SceneEpoch)) return;
-        if (lastReceivedWorldSnapshotSequence is { } last && !WorldSnapshotPacket.IsNewer(snapshot.Sequence, last)) return;
-        lastReceivedWorldSnapshotSequence = snapshot.Sequence;
-        if (snapshot.SampleTime is { } time) paths.Observe(time, Time.RealNow);
+        // The first one of all things may be overtaken by news of some.
+        bool isLate = lastReceivedWorldSnapshotSequence is { } last && !WorldSnapshotPacket.IsNewer(snapshot.Sequence, last);
+        if (isLate && knowsAll) return;
+        if (!isLate) lastReceivedWorldSnapshotSequence = snapshot.Sequence;
+        if (!isLate && snapshot.SampleTime is { } time) paths.Observe(time, Time.RealNow);
         bool isHistory = !knowsAll;
         knowsAll |= snapshot.Bodies.Length >= bodies.All.Count(static known => known.IsOfLevel && known.Door is null);
-        foreach (WorldBodySnapshot state in snapshot.Bodies) Take(state, snapshot.SampleTime ?? paths.Clock, isHistory);
+        foreach (WorldBodySnapshot state in snapshot.Bodies)
+            if (!isLate || bodies.FindBody(state.Id)?.State == null) Take(state, snapshot.SampleTime ?? paths.Clock, isHistory);
     }
 
     void Take(in WorldBodySnapshot state, float sampleTime, bool isHistory)
