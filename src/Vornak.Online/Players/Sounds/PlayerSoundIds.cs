@@ -14,7 +14,8 @@ static class PlayerSoundIds
     /// <summary>The same content gives the same list everywhere.</summary>
     static readonly Lazy<string[]> animatedSoundNames = new(static () =>
     [
-        .. Resources.LoadAll<AnimationClip>("animations").SelectMany(static clip => clip.Events)
+        // Beside these folders lie files that are no clips.
+        .. ((string[])["animations/arms", "animations/body"]).SelectMany(Resources.LoadAll<AnimationClip>).SelectMany(static clip => clip.Events)
             .Where(static e => e.Operation == "DoSound" && !string.IsNullOrWhiteSpace(e.Text)).Select(static e => e.Text).Distinct().Order(StringComparer.Ordinal)
     ]);
 
