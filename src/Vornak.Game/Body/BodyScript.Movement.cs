@@ -26,7 +26,7 @@ public sealed partial class BodyScript
     const float EdgeHop = 2;
 
     /// <summary>A runner gets over a step of this height without a jump, by this speed upwards.</summary>
-    const float LowStep = 0.2f, StepHop = 3.3f;
+    const float LowStep = 0.27f, StepHop = 3.9f;
 
     float runningFriction;
 

@@ -5,6 +5,9 @@ public sealed partial class GameManager
 {
     const float ClickReach = 1;
 
+    /// <summary>As far from its middle a lying body can touch something.</summary>
+    const float DeadlyReach = 0.5f;
+
     /// <summary>Seconds that a new body lies on the ground, and that its blood stays.</summary>
     const float ReformShock = 3, ReformBloodTime = 30;
 
@@ -16,6 +19,24 @@ public sealed partial class GameManager
 
     readonly List<Collider> near = [];
 
+    /// <summary>Where the player last stood on ground that neither moves nor burns.</summary>
+    Vector2? safePlace;
+
+    void RememberSafePlace()
+    {
+        if (player.bodyScript is not { isAlive: true, grounded: true, standingRb: null } body) return;
+        Vector2 place = body.Transform.Position;
+        if (safePlace is { } last && Vector2.Distance(last, place) < 1) return;
+        if (!IsDeadly(place)) safePlace = place;
+    }
+
+    /// <summary>A body that lies there for a moment dies.</summary>
+    bool IsDeadly(Vector2 place)
+    {
+        PhysicsWorld.OverlapCircle(place, DeadlyReach, Layers.All, near);
+        return near.Exists(static thing => thing.Get<Incinerator>() != null || thing.Get<KillZone>() != null || thing.Get<WaterScript>() is { damagePerSecond: > 0 });
+    }
+
     void OfferBodies()
     {
         if (swapAmount > 0 && QVInput.GetMouseButtonDown(0)) TakeClickedBody();
@@ -24,6 +45,7 @@ public sealed partial class GameManager
         player.reformText.Active = isDue;
         if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
+        if (IsDeadly(place)) place = safePlace ?? place;
         // Whoever fell out of the level would only go on falling.
         if (PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out _)) Reform(place);
         else Restart();

@@ -98,7 +98,11 @@ public sealed partial class GameManager : Component
         WakeByDistance();
         pauseCooldown -= Time.Delta;
         FadeNotice();
-        if (gameType == 0 && canSwap && player.bodyScript is { isAlive: false } && !player.missFinished && GameHooks.MayTakeBody()) OfferBodies();
+        if (gameType == 0)
+        {
+            RememberSafePlace();
+            if (canSwap && player.bodyScript is { isAlive: false } && !player.missFinished && GameHooks.MayTakeBody()) OfferBodies();
+        }
         ReadPauseKeys();
         LookForRoof();
         LayWeather();

@@ -241,7 +241,7 @@ public class MovementTests
 
     [Theory]
     [InlineData(0.06f, true)]
-    [InlineData(0.18f, true)]
+    [InlineData(0.25f, true)]
     [InlineData(0.3f, false)]
     public void A_low_step_does_not_stop_a_runner(float height, bool passes)
     {

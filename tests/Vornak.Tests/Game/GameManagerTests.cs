@@ -64,6 +64,21 @@ public sealed class GameManagerTests
     }
 
     [Fact]
+    public void Whoever_burned_in_a_furnace_pulls_a_new_body_together_where_he_last_stood_safely()
+    {
+        Played.BeginOnFloor(new LevelPart(new(5, 0.5f), 0, "Building/Furnace") { size = new(3, 1) });
+        Game.swapAmount = 0;
+        BodyScript burned = Me;
+        burned.Transform.Position = new(5, 0.9f);
+        Played.Run(6);
+        Assert.False(burned.isAlive);
+        Tap(Key.R);
+        Played.Run(6);
+        Assert.True(Me.isAlive && Me != burned);
+        Assert.InRange(Me.Transform.Position.X, -1, 1);
+    }
+
+    [Fact]
     public void Characters_sleep_far_from_the_camera_until_it_comes_or_all_are_called()
     {
         Played.BeginOnFloor(Enemy(30), Enemy(60), Enemy(90));
