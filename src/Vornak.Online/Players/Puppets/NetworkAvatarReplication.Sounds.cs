@@ -31,10 +31,14 @@ public sealed partial class NetworkAvatarReplication
         else animated.DoCasing();
     }
 
-    /// <summary>It sticks where it lands, and whom it hits his own device tells.</summary>
-    public void PlayRemoteVelvetWeb(VelvetWebPacket packet)
+    /// <summary>
+    /// It comes from the nearest mouth: the host tells of his NPCs' webs, too. It sticks where it lands, and whom it hits his own device
+    /// tells.
+    /// </summary>
+    public static void PlayRemoteVelvetWeb(VelvetWebPacket packet)
     {
-        if (remoteBody == null || remoteBody.Get<VelvetScript>() is not { } spitter || !Maths.IsFinite(packet.Position) || !(packet.Direction.LengthSquared() is > 0.01f and < 100)) return;
-        spitter.Throw(packet.Position, Angles.Of(packet.Direction)).isHarmless = true;
+        if (!(packet.Direction.LengthSquared() is > 0.01f and < 100)) return;
+        Find.All<VelvetScript>(includeInactive: true).MinBy(spitter => Vector2.DistanceSquared(spitter.body.headTransform.Position, packet.Position))
+            ?.Throw(packet.Position, Angles.Of(packet.Direction)).isHarmless = true;
     }
 }

@@ -44,7 +44,7 @@ static class OwnSounds
         CreatureHooks.Spit.Attach(Place, static (ref call, _, ref willSpit) => Note(ref willSpit, call.Spitter.cooldown < 0),
             static (ref call, ran, ref willSpit) =>
             {
-                if (ran && willSpit != null && IsHeard(call.Spitter.body)) TellWeb();
+                if (ran && willSpit != null && (IsHeard(call.Spitter.body) || NpcReplication.IsHostNpc(call.Spitter.body))) TellWeb();
             });
     }
 
