@@ -76,9 +76,10 @@ sealed class NpcLayout
 
         void Add(Transform node)
         {
-            if (node == Root.Transform) return;
-            if (node.Parent is { } above) Add(above);
-            foreach (char letter in $"/{node.Owner.Name}#{node.SiblingIndex}") Mix(letter);
+            if (node == Root.Transform || node.Parent is not { } above) return;
+            Add(above);
+            // Arms that were cut off hang beside each other, not everywhere in the same order.
+            foreach (char letter in $"/{node.Owner.Name}#{WorldReplication.PlaceAmongNamesakes(above, node)}") Mix(letter);
         }
 
         void Mix(char letter)

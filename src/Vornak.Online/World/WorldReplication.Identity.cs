@@ -46,8 +46,10 @@ public sealed partial class WorldReplication
     }
 
     /// <summary>How many things beside it with the same name came before it.</summary>
-    public int SameNameSiblingIndex(Transform node) => node.Parent is not { } parent ? rootPlaces.GetValueOrDefault(node.Owner)
-        : Enumerable.Range(0, node.SiblingIndex).Count(place => parent.Child(place).Owner.Name == node.Owner.Name);
+    public int SameNameSiblingIndex(Transform node) => node.Parent is { } parent ? PlaceAmongNamesakes(parent, node) : rootPlaces.GetValueOrDefault(node.Owner);
+
+    internal static int PlaceAmongNamesakes(Transform parent, Transform node) =>
+        Enumerable.Range(0, node.SiblingIndex).Count(place => parent.Child(place).Owner.Name == node.Owner.Name);
 
     /// <summary>It stood there when the scene began.</summary>
     internal bool IsOfLevel(Component part) => rootPlaces.ContainsKey(part.Transform.Root.Owner);

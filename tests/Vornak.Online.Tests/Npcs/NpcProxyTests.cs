@@ -23,6 +23,28 @@ public sealed class NpcProxyTests : MirrorGame
     }
 
     [Fact]
+    public void Parts_keep_their_names_in_whatever_order_they_are_cut_off()
+    {
+        Begin(new(new(20, 1.1f), 0, "Enemies/BaseEnemy"), new(new(60, 1.1f), 0, "Enemies/BaseEnemy"));
+        BodyScript[] enemies = [.. Find.All<BodyScript>(includeInactive: true).Where(static body => !body.isPlayer)];
+        foreach (BodyScript enemy in enemies)
+        {
+            enemy.Transform.Root.Owner.Active = true;
+            Run(0.5f);
+            DismemberManager[] arms = [.. enemy.GetAllInChildren<DismemberManager>().Where(static cut => cut.Get<LimbScript>()!.limbType == LimbScript.Arm)];
+            Assert.Equal(2, arms.Length);
+            if (enemy == enemies[1]) Array.Reverse(arms);
+            foreach (DismemberManager arm in arms)
+            {
+                arm.currentDamage = 1e6f;
+                Run(0.1f);
+            }
+        }
+        ulong[][] names = [.. enemies.Select(static enemy => new NpcLayout(enemy)).Select(static npc => npc.Parts.Select(npc.RigId).Order().ToArray())];
+        Assert.Equal(names[0], names[1]);
+    }
+
+    [Fact]
     public void There_is_no_news_of_a_corpse_that_lies_still()
     {
         Begin(new LevelPart(new(20, 1.1f), 0, "Enemies/BaseEnemy"));
