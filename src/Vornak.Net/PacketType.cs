@@ -25,7 +25,7 @@ public enum PacketType : byte
     Disconnect,
     Chat,
     CustomLevel,
-    NpcWounds,
+    BulletHoles,
     Reliable,
     ReliableAck,
     WorldEnvironment,

@@ -1,6 +1,5 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
-using Vornak.World;
 using static Vornak.Online.PlayerSnapshotPacket;
 
 namespace Vornak.Online;
@@ -165,17 +164,8 @@ sealed class HostNpc(ulong id, BodyScript body)
         foreach (FacialExpression face in Layout.Faces) writer.WriteByte(VisualLayout.FacialExpressionState(face));
     }
 
-    /// <summary>Since the clients were told of them.</summary>
-    public bool HasNewWounds;
-
-    public NpcWoundsPacket DescribeWounds()
-    {
-        List<NpcWound> wounds = [];
-        foreach ((int place, LimbScript limb) in body.limbs.Index())
-            foreach (SpriteRenderer hole in Marks.WoundsIn(limb.Transform))
-                wounds.Add(new((byte)place, hole.Transform.LocalPosition, hole.Transform.LocalAngle, NetworkWireId.FromString(hole.Sprite?.Name)));
-        return new(id, [.. wounds]);
-    }
+    /// <summary>Since the clients were told of its bullet holes.</summary>
+    public bool HasNewHoles;
 
     static byte Flags(Component part) => (byte)((part.Owner.Active ? 1 : 0) | (part.Active ? 2 : 0));
 }

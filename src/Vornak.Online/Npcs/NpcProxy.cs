@@ -2,7 +2,6 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Npc;
-using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -20,7 +19,7 @@ sealed partial class NpcProxy
 
     readonly bool wasActive;
     ulong[] weapons = [];
-    NpcWound[] wounds = [];
+    BulletHole[] holes = [];
 
     /// <summary>The name of the host's NPC.</summary>
     public ulong Id { get; set; }
@@ -124,7 +123,7 @@ sealed partial class NpcProxy
         ApplyLimbs(state);
         ApplyPose(state);
         ApplyWeapon(state);
-        ApplyWounds(state.Wounds);
+        if (state.Holes != holes) BulletHoles.Show(Body, holes = state.Holes);
         if (state.HasVisuals) ApplyVisuals(state);
         IsBound = true;
     }
@@ -195,25 +194,6 @@ sealed partial class NpcProxy
         // What lies in the world is a tongue.
         if (layout.Tongue is { } tongue) StretchTongue(tongue, state.Laser.UsesWorldSpace ? state.Laser : PlayerSnapshotLineState.Hidden);
         if (!state.Laser.UsesWorldSpace && body.wepLaserLine is { } laser && laser != null) NetworkAvatarUtilities.ApplyLineState(laser, state.Laser);
-    }
-
-    /// <summary>Those that this player has just shot himself move to where the host has them.</summary>
-    void ApplyWounds(NpcWound[] told)
-    {
-        if (told == wounds) return;
-        wounds = told;
-        foreach (IGrouping<byte, NpcWound> inLimb in told.GroupBy(static wound => wound.Limb))
-        {
-            if (inLimb.Key >= Body.limbs.Count) continue;
-            LimbScript limb = Body.limbs[inLimb.Key];
-            SpriteRenderer[] known = [.. Marks.WoundsIn(limb.Transform)];
-            foreach ((int i, NpcWound wound) in inLimb.Index())
-            {
-                SpriteRenderer hole = i < known.Length ? known[i] : WeaponScript.LeaveHole(limb);
-                hole.Sprite = WeaponPresetProvider.FindWound(wound.Picture);
-                hole.Transform.SetLocalPose(wound.Place, wound.Angle);
-            }
-        }
     }
 
     void ApplyVisuals(NpcState state)

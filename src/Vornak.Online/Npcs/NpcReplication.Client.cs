@@ -37,10 +37,6 @@ public sealed partial class NpcReplication
 
     void TakeSnapshots()
     {
-        MultiplayerSession.TakeAll(MultiplayerSession.NpcWounds, (_, told) =>
-        {
-            if (VornakMultiplayerPlugin.IsWithHost) StateOf(told.NpcId).Wounds = told.Wounds;
-        });
         MultiplayerSession.TakeAll(MultiplayerSession.NpcSnapshots, (_, packet) =>
         {
             // What comes while the next level loads must not fill this one.
@@ -80,6 +76,12 @@ public sealed partial class NpcReplication
             state.Sequence = sequence;
             FindOrCreateProxy(state)?.Apply(state);
         }
+    }
+
+    /// <summary>Shown with the next word of that NPC.</summary>
+    internal void Take(BulletHolesPacket told)
+    {
+        if (role == Role.Client && VornakMultiplayerPlugin.IsWithHost) StateOf(told.NpcId).Holes = told.Holes;
     }
 
     NpcState StateOf(ulong id)

@@ -37,7 +37,7 @@ public sealed partial class NpcReplication
         });
         // While players may hurt each other, the host's friends don't take sides.
         NpcHooks.TeamsDiffer = static (candidate, own) => candidate.team != own.team && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam);
-        WeaponHooks.Wound.Attach(11, end: static (ref call, _, ref _) => Instance?.hostNpcs.GetValueOrDefault(GetNpcId(call.Limb.body))?.HasNewWounds = true);
+        WeaponHooks.Wound.Attach(11, end: static (ref call, _, ref _) => Instance?.hostNpcs.GetValueOrDefault(GetNpcId(call.Limb.body))?.HasNewHoles = true);
         AttachBlows();
         AttachDeaths();
         AttachSpeech();

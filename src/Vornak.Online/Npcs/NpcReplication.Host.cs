@@ -72,8 +72,8 @@ public sealed partial class NpcReplication
         FindBurningLimbs();
         foreach (HostNpc npc in hostNpcs.Values)
         {
-            if (npc.HasNewWounds) MultiplayerSession.Send(npc.DescribeWounds(), 0);
-            npc.HasNewWounds = false;
+            if (npc.HasNewHoles) MultiplayerSession.Send(new BulletHolesPacket(npc.Id, BulletHoles.In(npc.Body)), 0);
+            npc.HasNewHoles = false;
             if (!npc.Describe(fully, burning)) continue;
             records.WriteBytes(npc.Record);
             count++;
@@ -85,10 +85,10 @@ public sealed partial class NpcReplication
     }
 
     /// <summary>To somebody who has just come. All else that he must know of NPCs is told once a second.</summary>
-    internal void SendWounds(ushort peer)
+    internal void SendHoles(ushort peer)
     {
         foreach (HostNpc npc in hostNpcs.Values)
-            if (npc.Body != null && npc.DescribeWounds() is { Wounds.Length: > 0 } wounds) MultiplayerSession.Send(wounds, peer);
+            if (npc.Body != null && BulletHoles.In(npc.Body) is { Length: > 0 } holes) MultiplayerSession.Send(new BulletHolesPacket(npc.Id, holes), peer);
     }
 
     void FindBurningLimbs()

@@ -35,7 +35,7 @@ sealed class NpcState(ulong id)
     public PlayerSnapshotLineState Laser;
 
     /// <summary>These come in packets of their own.</summary>
-    public NpcWound[] Wounds = [];
+    public BulletHole[] Holes = [];
 
     /// <summary>Whether the following came with the last record. They keep what came before.</summary>
     public bool HasVisuals;

@@ -81,7 +81,7 @@ public sealed partial class WorldReplication
         environment.SendFullEnvironment(peer);
         environment.SendLampHistory(peer);
         fires.SendAll(peer);
-        NpcReplication.Instance?.SendWounds(peer);
+        NpcReplication.Instance?.SendHoles(peer);
     }
 
     // ---- On a client ----

@@ -55,6 +55,20 @@ public sealed class PuppetTests : MirrorGame
             (Puppet!.isAlive, Puppet.controlState, Puppet.unarmed, Puppet.weapon.stats, Puppet.weapon.ammo));
     }
 
+    [Fact]
+    public void Bullet_holes_are_where_its_player_has_them()
+    {
+        Begin();
+        Join(Mirrored);
+        Own.Arm(Resources.Load<WeaponPreset>("Weapons/Pistol")!);
+        foreach (int limb in (int[])[BodyScript.Chest, BodyScript.Chest, 3]) Own.weapon.DoWound(Own.limbs[limb], Own.limbs[limb].Transform.Position, Vector2.UnitX, null);
+        Mirror();
+        others.Send(Mirrored, new BulletHolesPacket(0, BulletHoles.In(Own)));
+        Until(static () => BulletHoles.In(Puppet!).Length > 0);
+        Assert.Equal(3, BulletHoles.In(Own).Length);
+        Assert.Equal(BulletHoles.In(Own), BulletHoles.In(Puppet!));
+    }
+
     [Theory]
     [InlineData("CrystalEnemy"), InlineData("VelvetEnemy"), InlineData("RobotEnemy"), InlineData("AnglerEnemy")]
     public void So_does_one_of_another_species(string species)

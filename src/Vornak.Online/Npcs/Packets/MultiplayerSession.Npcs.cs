@@ -5,7 +5,6 @@ public static partial class MultiplayerSession
 {
     internal static readonly EventQueue<NpcSnapshotPacket> NpcSnapshots = new();
     internal static readonly EventQueue<NpcSpeechPacket> NpcSpeeches = new();
-    internal static readonly EventQueue<NpcWoundsPacket> NpcWounds = new();
     internal static readonly EventQueue<NpcDamagePacket> NpcDamages = new();
     internal static readonly EventQueue<NpcGrabPacket> NpcGrabs = new();
     internal static readonly EventQueue<NpcImpulsePacket> NpcImpulses = new();
@@ -14,7 +13,6 @@ public static partial class MultiplayerSession
     {
         NpcSnapshots.Clear();
         NpcSpeeches.Clear();
-        NpcWounds.Clear();
         NpcDamages.Clear();
         NpcGrabs.Clear();
         NpcImpulses.Clear();

@@ -16,6 +16,7 @@ public static partial class MultiplayerSession
     internal static readonly EventQueue<VehicleImpactPacket> VehicleImpacts = new();
     internal static readonly EventQueue<HalfControlPacket> HalfControls = new();
     internal static readonly EventQueue<PlayerKillPacket> PlayerKills = new();
+    internal static readonly EventQueue<BulletHolesPacket> BulletHoles = new();
 
     /// <summary>Hands on what has come, in its order.</summary>
     internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take) =>
@@ -62,5 +63,6 @@ public static partial class MultiplayerSession
         VehicleImpacts.Clear();
         HalfControls.Clear();
         PlayerKills.Clear();
+        BulletHoles.Clear();
     }
 }

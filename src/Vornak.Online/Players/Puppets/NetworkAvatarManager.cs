@@ -9,7 +9,7 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class NetworkAvatarManager : Component
 {
-    /// <summary>Seconds after which a player tells again who he is.</summary>
+    /// <summary>Seconds after which a player tells again who he is, and how he was shot.</summary>
     const double IdentityInterval = 2;
 
     static readonly Dictionary<ushort, NetworkAvatarReplication> replicas = [];
@@ -42,6 +42,11 @@ public sealed partial class NetworkAvatarManager : Component
         MultiplayerSession.TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
         MultiplayerSession.TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
         MultiplayerSession.TakeAll<PlayerStatePacket>(MultiplayerSession.TryTakePlayerState, static (peer, state) => ReplicaOf(peer)?.Apply(state));
+        MultiplayerSession.TakeAll(MultiplayerSession.BulletHoles, static (peer, told) =>
+        {
+            if (told.NpcId == 0 && RemoteBodyForPeer(peer) is { } body) BulletHoles.Show(body, told.Holes);
+            else if (told.NpcId != 0 && peer == MultiplayerSession.HostPeerId) NpcReplication.Instance?.Take(told);
+        });
         MultiplayerSession.TakeAll<PlayerSpecialLinesPacket>(MultiplayerSession.TryTakePlayerSpecialLines, static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
     }
 
@@ -56,6 +61,7 @@ public sealed partial class NetworkAvatarManager : Component
         if (identity != identitySent) LocalPlayerReplication.Instance?.SendInventoryForAWhile();
         (identitySent, nextIdentity) = (identity, Time.UnscaledNow + IdentityInterval);
         MultiplayerSession.Send(identity, 0);
+        if (LocalBody is { } own && BulletHoles.In(own) is { Length: > 0 } holes) MultiplayerSession.Send(new BulletHolesPacket(0, holes), 0);
     }
 
     // ---- Who is who ----
