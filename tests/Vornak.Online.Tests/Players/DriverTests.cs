@@ -38,7 +38,7 @@ public sealed class DriverTests : MirrorGame
     {
         TakeSeats();
         others.Send(Mirrored, new LocalPlayerReplication().SerializeState(Own, 0));
-        Thread.Sleep(50);
+        Until(static () => NetworkAvatarManager.ReplicaForBody(Puppet) is { receivedPlayerState: true });
         Run(0.3f);
         Vector2 between = karts[1].seatPos.Position - karts[0].seatPos.Position;
         AssertAlike(LookOf(Own).ToDictionary(static l => l.Key, l => l.Value with { Position = l.Value.Position + between }), LookOf(Puppet!));
@@ -53,10 +53,22 @@ public sealed class DriverTests : MirrorGame
         }
         Assert.InRange(karts[1].seatPos.Position.X - before, 3, 20);
 
-        Tell(EntityState.MoveRight, brakes: true);
-        Thread.Sleep(50);
-        Run(0.8f);
+        // Back, where there is room. Nobody who rolls stands so soon.
+        Tell(EntityState.MoveLeft);
+        Until(static () => Puppet!.CurrentState == EntityState.MoveLeft);
+        Run(1.5f);
+        Assert.InRange(karts[1].mainPart.rb.Velocity.X, -40, -5);
+        Tell(EntityState.Idle, brakes: true);
+        Until(static () => Puppet!.CurrentState == EntityState.Idle);
+        Run(2);
         Assert.InRange(karts[1].mainPart.rb.Velocity.Length(), 0, 0.5f);
+
+        // Without him nobody drives, whatever keys he held.
+        Tell(EntityState.MoveRight);
+        Until(static () => Puppet!.CurrentState == EntityState.MoveRight);
+        MultiplayerSession.KickPeer(Mirrored, "");
+        Run(1);
+        Assert.InRange(karts[1].mainPart.rb.Velocity.Length(), 0, 0.1f);
     }
 
     [Fact]

@@ -88,6 +88,8 @@ public sealed partial class NetworkAvatarReplication : Component
     /// <summary>The next snapshot makes another puppet, if he is still there.</summary>
     public void DestroyRemote()
     {
+        // The vehicle would go on with the last wish of its driver.
+        if (IsSeated) remoteBody!.ExitVehicle();
         if (remoteAvatar != null) remoteAvatar.Remove();
         (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
         (remoteColliders, collisionRuleLocalBody) = ([], null);
