@@ -54,7 +54,7 @@ public sealed partial class PlayerScript
         {
             vehicleCheckTime = VehicleInterval;
             VehicleBase? vehicle = bodyScript.inVehicle ? null : BodyScript.FindVehicle(bodyScript.Transform.Position);
-            vehicleKeyIcon.Active = vehicle != null;
+            vehicleKeyIcon.Active = vehicle?.CanTake(bodyScript) == true;
             if (vehicle != null) vehFollow = vehicle.mainPart.Transform;
         }
         if (vehFollow != null) vehicleKeyIcon.Transform.Position = vehFollow.Position + new Vector2(0, VehicleKeyHeight);

@@ -31,6 +31,9 @@ public sealed class SurroundingsTests
     {
         Settings.SetInt("keyPrompts", keyPrompts);
         PlayerScript player = Play(new LevelPart(new(6, 0.35f), 0, "Building/GoKart"));
+        // It touches the wheels from there, but the seat is out of reach.
+        player.bodyScript.Transform.Position = new(3.6f, 1);
+        Played.Run(0.4f);
         Assert.False(player.vehicleKeyIcon.IsActive);
         player.bodyScript.Transform.Position = new(4.8f, 1);
         Played.Run(0.4f);

@@ -79,7 +79,7 @@ public sealed partial class VehicleBase : Component
         });
     }
 
-    bool CanTake(BodyScript body) => body.IsConsc() && occupant == null && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
+    public bool CanTake(BodyScript body) => body.IsConsc() && occupant == null && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
         && Vector2.Distance(mainPart.Transform.Position, body.Transform.Position) < EntryReach;
 
     /// <summary>Whoever gets into one that has turned over puts it back on its wheels first.</summary>
