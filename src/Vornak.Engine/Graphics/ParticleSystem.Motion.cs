@@ -23,6 +23,11 @@ public sealed partial class ParticleSystem
         public float MeetsAt;
         public ushort Picture;
         public bool IsMirrored, IsAtRest;
+
+        /// <summary>What it lies on, if that can move away.</summary>
+        public RigidBody? Bed;
+
+        public readonly bool HasLostBed => Bed is { } bed && (bed.IsRemoved || bed.Velocity != Vector2.Zero);
     }
 
     struct Emission
@@ -76,7 +81,8 @@ public sealed partial class ParticleSystem
         Vector2 low = new(float.MaxValue), high = new(float.MinValue);
         for (int i = 0; i < Count; i++)
         {
-            ref readonly Particle p = ref particles[i];
+            ref Particle p = ref particles[i];
+            if (p.HasLostBed) (p.Bed, p.IsAtRest) = (null, false);
             if (p.IsAtRest) continue;
             Vector2 end = p.Place + (p.Velocity + pull) * seconds;
             low = Vector2.Min(low, Vector2.Min(p.Place, end));
@@ -110,6 +116,7 @@ public sealed partial class ParticleSystem
         p.Spin *= 1 - Friction;
         p.Place = hit.Point + hit.Normal * 0.02f;
         p.IsAtRest = hit.Normal.Y > 0.5f && p.Velocity.LengthSquared() < RestingSpeed * RestingSpeed;
+        p.Bed = p.IsAtRest ? hit.Body : null;
         p.MeetsAt = 0;
     }
 

@@ -47,6 +47,21 @@ public class ParticleTests
     }
 
     [Fact]
+    public void What_lies_on_a_floor_falls_on_when_it_moves_away()
+    {
+        SceneObject floor = new("floor") { Layer = Layers.Ground, Transform = { Position = new(0, -0.5f) } };
+        RigidBody body = floor.Add<RigidBody>();
+        body.Type = BodyType.Kinematic;
+        floor.Add<BoxCollider>().Size = new(10, 1);
+        ParticleSystem drops = Drops(static d => (d.Lifetime, d.Friction) = (new(20), 1));
+        Run(2);
+        Assert.InRange(drops.Bounds.Centre.Y, -0.2f, 0.2f);
+        body.Velocity = new(20, 0);
+        Run(1);
+        Assert.InRange(drops.Bounds.Max.Y, -20, -1);
+    }
+
+    [Fact]
     public void An_effect_that_ends_takes_its_object_along_after_the_last_particle_of_its_children()
     {
         ParticleSystem drops = Drops(static d => (d.Lifetime, d.RemovesObject) = (new(0.2f), true));
