@@ -15,11 +15,9 @@ public sealed class SantaHatScript : Component
     public int month = 12;
     public bool fallOff;
 
-    protected override void Started()
-    {
-        rb = Get<RigidBody>()!;
-        WearInSeason();
-    }
+    protected override void Created() => rb = Get<RigidBody>()!;
+
+    protected override void Started() => WearInSeason();
 
     public void WearInSeason()
     {
@@ -39,7 +37,7 @@ public sealed class SantaHatScript : Component
         else if (++framesUpsideDown > Grip) Fall();
     }
 
-    void Fall()
+    internal void Fall()
     {
         rb.Simulated = true;
         Get<Collider>()!.Active = true;

@@ -145,11 +145,16 @@ sealed class HostNpc(ulong id, BodyScript body)
 
     void WriteVisuals(ref PacketWriter writer)
     {
-        writer.WriteUInt16((ushort)Layout.Renderers.Length);
+        writer.WriteUInt16((ushort)(Layout.Renderers.Length + Layout.Hats.Length));
         foreach (SpriteRenderer renderer in Layout.Renderers)
         {
             writer.WriteByte(Flags(renderer));
             WriteColor(ref writer, renderer.Color);
+        }
+        foreach (SantaHatScript hat in Layout.Hats)
+        {
+            writer.WriteByte(hat.IsRemoved ? (byte)0 : Flags(hat));
+            WriteColor(ref writer, default);
         }
         // No particle systems.
         writer.WriteUInt16(0);

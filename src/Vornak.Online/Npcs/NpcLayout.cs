@@ -23,6 +23,9 @@ sealed class NpcLayout
 
     public SpriteRenderer[] Renderers { get; }
     public PointLight[] Lights { get; }
+
+    /// <summary>Some players have none, and all come off.</summary>
+    public SantaHatScript[] Hats { get; }
     public FacialExpression[] Faces { get; }
 
     /// <summary>Only toads have one.</summary>
@@ -35,6 +38,7 @@ sealed class NpcLayout
         Brains = Root.GetAllInChildren<AIScript>(includeInactive: true);
         RigBodies = [.. Parts.Where(IsOfRig).Select(part => (RigId(part), part))];
         Renderers = [.. PartsOf<SpriteRenderer>()];
+        Hats = Root.GetAllInChildren<SantaHatScript>(includeInactive: true);
         Lights = [.. PartsOf<PointLight>()];
         Tongue = body.Get<CrystalTongue>();
         Faces = Root.GetAllInChildren<FacialExpression>(includeInactive: true);
@@ -89,7 +93,7 @@ sealed class NpcLayout
         }
     }
 
-    /// <summary>All that can be held and pushed, limbs too. Hats fall off on each device by themselves.</summary>
+    /// <summary>All that can be held and pushed, limbs too.</summary>
     public IEnumerable<RigidBody> Parts => Root.GetAllInChildren<RigidBody>(includeInactive: true).Where(static part => part.Get<SantaHatScript>() == null);
 
     public RigidBody? FindPart(ulong rigId) => Parts.FirstOrDefault(part => RigId(part) == rigId);

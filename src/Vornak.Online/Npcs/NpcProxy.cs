@@ -35,6 +35,9 @@ sealed partial class NpcProxy
     public bool LastHostAlive { get; private set; } = true;
     float lastHostStamina;
 
+    /// <summary>What has changed since then this player has seen happen.</summary>
+    bool wasLookedAt;
+
     /// <summary>Something has tried to throw it down.</summary>
     public bool IsToFall { private get; set; }
     public BodyScript Body => layout.Body;
@@ -57,9 +60,10 @@ sealed partial class NpcProxy
 
     void Freeze()
     {
-        // What it wears and says and how suspicious it is shows by itself.
+        foreach (SantaHatScript hat in layout.Hats) hat.WearInSeason();
+        // What it says and how suspicious it is shows by itself.
         switchedOff.AddRange(Puppet.LogicOf(Root).Concat(Root.GetAllInChildren<AudioSource>(includeInactive: true))
-            .Where(static part => part.Active && part is not (ScarfPhysics or SantaHatScript or SusnessShow or Chatter)));
+            .Where(static part => part.Active && part is not (ScarfPhysics or SusnessShow or Chatter)));
         foreach (Component part in switchedOff) part.Active = false;
         held.AddRange(layout.Parts.Where(static part => part.Type == BodyType.Dynamic));
         foreach (RigidBody part in held) Puppet.Hold(part);
@@ -125,6 +129,8 @@ sealed partial class NpcProxy
         ApplyWeapon(state);
         if (state.Holes != holes) BulletHoles.Show(Body, holes = state.Holes);
         if (state.HasVisuals) ApplyVisuals(state);
+        // Nothing may begin where it stood before.
+        if (!IsBound) pose.Show();
         IsBound = true;
     }
 
@@ -198,9 +204,15 @@ sealed partial class NpcProxy
 
     void ApplyVisuals(NpcState state)
     {
-        if (state.Renderers.Length == layout.Renderers.Length)
+        int pictures = layout.Renderers.Length;
+        if (state.Renderers.Length >= pictures)
             foreach ((SpriteRenderer renderer, (bool active, bool enabled, Color32 color)) in layout.Renderers.Zip(state.Renderers))
                 if (renderer != null) (renderer.Owner.Active, renderer.Active, renderer.Color) = (active, enabled, color);
+        foreach ((SantaHatScript hat, (bool isWorn, _, _)) in layout.Hats.Zip(state.Renderers.Skip(pictures)))
+            if (isWorn || hat.IsRemoved) continue;
+            else if (wasLookedAt) hat.Fall();
+            else hat.Owner.Remove();
+        wasLookedAt = true;
         if (state.Lights.Length == layout.Lights.Length)
             foreach ((PointLight light, (bool active, bool enabled, float intensity, Color32 color)) in layout.Lights.Zip(state.Lights))
                 if (light != null) (light.Owner.Active, light.Active, light.Intensity, light.Color) = (active, enabled, intensity, color);

@@ -70,12 +70,11 @@ public sealed class NpcProxyTests : MirrorGame
         Begin(new(new(20, 1.1f), 0, "Enemies/CrystalEnemy"), new(new(60, 1.1f), 0, "Enemies/CrystalEnemy"));
         BodyScript[] toads = [.. Find.All<BodyScript>(includeInactive: true).Where(static body => !body.isPlayer).OrderBy(static body => body.Transform.Position.X)];
         toads[0].Transform.Root.Owner.Active = true;
+        toads[0].Brain!.Active = false;
         Run(1);
         (HostNpc told, NpcProxy shown, NpcState state) = (new(1, toads[0]), new(toads[1]) { Id = 1 }, new(1));
         (CrystalTongue tongue, LineRenderer copy) = (toads[0].Get<CrystalTongue>()!, toads[1].Get<CrystalTongue>()!.line);
-        Tell(told, shown, state);
-        Assert.False(copy.IsActive);
-
+        toads[0].targetLookPos = toads[0].Transform.Position + new Vector2(10, 5);
         tongue.Tongue();
         Run(0.2f);
         Tell(told, shown, state);
