@@ -1,50 +1,39 @@
-using System.Diagnostics;
-using System.Numerics;
-using Vornak.Body;
-using Vornak.Engine.Graphics;
-using Vornak.Engine.Physics;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Bench;
 
-/// <summary>Forty who fight each other in view of a camera, without drawing. Nobody dies of it or loses a limb, which would be a new thing.</summary>
+/// <summary>Forty who fight each other for a minute in view of a camera, without drawing.</summary>
 public static class CrowdBench
 {
-    /// <summary>In three minutes everything that is used again has been made, magazines last.</summary>
-    const int Fighters = 40, WarmUp = 10_000, Frames = 1800;
+    const int Fighters = 40, Frames = 3600;
+
+    /// <summary>Frames in which twice as many make everything that is used again, and in which half of them come to terms without the others.</summary>
+    const int WarmUp = 3000, Settling = 300;
 
     public static void Run()
     {
-        Chance.Seed(1);
-        List<BodyScript> fighters = [];
-        SceneList.Open("Bench", _ =>
-        {
-            TestScenes.AddManagers();
-            TestScenes.PrepareEffects();
-            new SceneObject("Camera").Add<Camera>().ViewHeight = 300;
-            SceneObject ground = new("Ground") { Layer = Layers.Ground, Transform = { Position = new(0, -2) } };
-            ground.Add<BoxCollider>().Size = new(2000, 4);
-            for (int i = 0; i < Fighters; i++)
-                fighters.Add(FightScene.Place("BaseEnemy", null, i % 2 == 0 ? "left" : "right", new Vector2((i - Fighters / 2) * 4, 0.95f)));
-        });
-        foreach (DismemberManager limb in Find.All<DismemberManager>(includeInactive: true)) limb.damageReq = float.MaxValue;
-        for (int i = 0; i < WarmUp; i++) Fight(fighters);
-        List<double> times = new(Frames);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        // No hats fall, whatever the season.
+        Settings.Open(null);
+        Chance.Seed(3);
+        CrowdScene.Open(2 * Fighters);
+        for (int i = 0; i < WarmUp; i++) CrowdScene.Fight();
+        CrowdScene.Dismiss(Fighters);
+        for (int i = 0; i < Settling; i++) CrowdScene.Fight();
+
+        long sum = 0, worst = 0;
+        TimeSpan start = Environment.CpuUsage.TotalTime;
         for (int i = 0; i < Frames; i++)
         {
-            long start = Stopwatch.GetTimestamp();
-            Fight(fighters);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            CrowdScene.Fight();
+            long left = GC.GetAllocatedBytesForCurrentThread() - before;
+            sum += left;
+            worst = Math.Max(worst, left);
         }
-        long bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        times.Sort();
-        Table.Line($"Frame with {Fighters} fighting characters", $"{times[Frames / 2]:0.0} ms, {bytes} bytes", "10 ms, 0 bytes");
-    }
-
-    static void Fight(List<BodyScript> fighters)
-    {
-        foreach (BodyScript body in fighters) body.health = body.stamina = body.maxHealth;
-        Loop.RunFrame(1 / 60f);
+        double time = (Environment.CpuUsage.TotalTime - start).TotalMilliseconds / Frames;
+        Table.Line($"Frame with {Fighters} fighting characters", $"{time:0.0} ms", "10 ms");
+        Table.Line("Garbage of their fight in a minute", $"{sum} bytes", "0");
+        Table.Line("Garbage of its worst frame", $"{worst} bytes", "0");
     }
 }

@@ -37,7 +37,7 @@ public static class WorldBench
                 VehicleBase kart = Template.Named("Building/GoKart").Create(new Vector2(i * 20 - 400, 0.35f)).Get<VehicleBase>()!;
                 BodyScript driver = TestScenes.AddBody(new(i * 20 - 400, 1.5f));
                 driver.CurrentState = EntityState.MoveRight;
-                driver.CallLater(0.5f, () => kart.EnterVehicle(driver));
+                driver.CallLater(0.5f, _ => kart.EnterVehicle(driver));
             }
         });
     }

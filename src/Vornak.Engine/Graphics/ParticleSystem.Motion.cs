@@ -166,7 +166,7 @@ public sealed partial class ParticleSystem
     }
 
     /// <summary>As many as live at once, if it is a burst or a stream that never ends.</summary>
-    int Usual => (int)Math.Clamp(Burst.Y + (Duration > 0 ? 0 : Rate * Lifetime.Y) + 1, 8, Most);
+    int Usual => (int)Math.Clamp(Burst.Y + (Duration > 0 ? 0 : Rate * Lifetime.Y) + 1, 16, Most);
 
     void EmitOne()
     {

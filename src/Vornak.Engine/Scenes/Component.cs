@@ -82,8 +82,11 @@ public abstract class Component : LiveObject
     /// <summary>Runs the routine up to its first wait, then on when its waits are over. Ends with the component.</summary>
     public Routine StartRoutine(IEnumerator<Wait> steps) => Routines.Start(this, steps);
 
-    /// <summary>Calls the operation after so many seconds of game time, unless the component is gone by then.</summary>
-    public void CallLater(float seconds, Action operation) => Routines.CallLater(this, seconds, operation);
+    /// <summary>
+    /// Calls the operation with this component after so many seconds of game time, unless the component is gone by then. What
+    /// a fight calls again and again is a static lambda, which leaves no garbage.
+    /// </summary>
+    public void CallLater(float seconds, Action<Component> operation) => Routines.CallLater(this, seconds, operation);
 
     /// <summary>The component goes at the end of the frame, or after so many seconds of game time.</summary>
     public void Remove(float delay = 0) => Removals.Ask(this, delay);

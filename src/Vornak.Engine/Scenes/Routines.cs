@@ -113,7 +113,7 @@ static class Routines
     struct LaterCall
     {
         public Component Owner;
-        public Action Operation;
+        public Action<Component> Operation;
         public float Due;
         public int WaitsSince;
         public bool IsOver;
@@ -129,7 +129,7 @@ static class Routines
         return routine;
     }
 
-    public static void CallLater(Component owner, float seconds, Action operation) =>
+    public static void CallLater(Component owner, float seconds, Action<Component> operation) =>
         calls.Add(new() { Owner = owner, Operation = operation, Due = seconds, WaitsSince = Time.FrameNumber });
 
     public static void StopAll(Component owner)
@@ -158,7 +158,7 @@ static class Routines
             call.IsOver = call.Due <= 0 && Time.Delta > 0;
             calls[i] = call;
             if (!call.IsOver) continue;
-            try { call.Operation(); }
+            try { call.Operation(call.Owner); }
             catch (Exception error) { Log.Exception(error); }
         }
         calls.RemoveAll(static c => c.IsOver || c.Owner.IsRemoved);

@@ -29,7 +29,7 @@ static class ShortEffects
 
     public static SceneObject Show(Template template, Vector2 position, float angle, float seconds)
     {
-        if (!shelves.TryGetValue(template, out List<Effect>? shelf)) shelves[template] = shelf = [];
+        if (!shelves.TryGetValue(template, out List<Effect>? shelf)) shelves[template] = shelf = new(64);
         Effect? effect = TakeFrom(shelf);
         if (effect != null) Restart(effect, template, position, angle);
         else

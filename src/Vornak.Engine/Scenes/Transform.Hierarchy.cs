@@ -8,6 +8,10 @@ public sealed partial class Transform
     public Transform? Parent { get => parent; set => SetParent(value); }
     public int ChildCount => children.Count;
     public Transform Child(int index) => children[index];
+
+    /// <summary>So many more can come in play without leaving garbage.</summary>
+    public void ExpectChildren(int count) => children.EnsureCapacity(children.Count + count);
+
     public Transform Root => parent?.Root ?? this;
 
     public int SiblingIndex

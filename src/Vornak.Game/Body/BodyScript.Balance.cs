@@ -27,6 +27,7 @@ public sealed partial class BodyScript
     const float FastFall = 12, SettlingTime = 1.5f;
 
     static readonly int ground = Layers.Mask(Layers.Ground);
+    static readonly List<DismemberManager> joints = [];
 
     /// <summary>A draught has taken the knocked-down body off the ground.</summary>
     internal bool isAdrift;
@@ -170,6 +171,8 @@ public sealed partial class BodyScript
             shockTime = 1;
         }
         if (framesInGround < 5) return;
-        foreach (DismemberManager joint in GetAllInChildren<DismemberManager>()) joint.currentDamage = 99999;
+        joints.Clear();
+        Owner.GetAllInChildren(joints);
+        foreach (DismemberManager joint in joints) joint.currentDamage = 99999;
     }
 }

@@ -113,7 +113,7 @@ public sealed partial class BodyScript
     {
         if (stood) LeanBack(GroundLevel, ToppleSpeed);
         StiffenLegs(ToppleTorque * LooseMass() * characterScale);
-        CallLater(ToppleTime, () => StiffenLegs(0));
+        CallLater(ToppleTime, static body => ((BodyScript)body).StiffenLegs(0));
     }
 
     /// <summary>

@@ -59,7 +59,7 @@ public sealed partial class BodyScript
         dropKicking = true;
         airCoef = 1;
         BodyAnimator.Play("PlayerKickAir");
-        CallLater(DropKickDelay, KickDelayed);
+        CallLater(DropKickDelay, static body => ((BodyScript)body).KickDelayed());
     }
 
     void KickAhead(Vector2 aim, float strength)

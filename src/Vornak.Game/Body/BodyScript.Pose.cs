@@ -29,6 +29,9 @@ public sealed partial class BodyScript
 
     const float StepBackSpeed = 10;
 
+    /// <summary>Degrees. The side of a limb that lies underfoot is steeper, but no slope.</summary>
+    const float SteepestSlope = 50;
+
     /// <summary>Degrees that a body leans against what it pushes, and lifts its bare hands to it.</summary>
     const float PushingLean = 24, PushingArms = 55;
 
@@ -75,7 +78,7 @@ public sealed partial class BodyScript
     {
         Vector2 goal = new(HeadInWall(-1, BackOfHead, HeadHeight) - HeadInWall(1, FaceLength, FaceHeight), figureHeight);
         // The box stands on its lower corner, and the lower foot must reach down even further. A crouching body has long legs.
-        if (grounded) goal.Y -= Maths.Lerp(0.36f, 0.16f, crouchAmount) * MathF.Tan(MathF.Abs(surfaceAngle) * Angles.ToRadians);
+        if (grounded) goal.Y -= Maths.Lerp(0.36f, 0.16f, crouchAmount) * MathF.Tan(Math.Min(MathF.Abs(surfaceAngle), SteepestSlope) * Angles.ToRadians);
         Vector2 old = limbsTransform.LocalPosition, place = Maths.Lerp(old, goal, 12 * Time.Delta);
         // At a run or in a jump there is no time to ease back before the head is in the wall.
         place.X = Math.Min(place.X, Maths.MoveTowards(old.X, goal.X, StepBackSpeed * Time.Delta));

@@ -63,7 +63,7 @@ public sealed partial class BodyScript
         foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, coll, ignore: false);
         rb.Rotation = 0;
         rb.Constraints |= BodyConstraints.FreezeRotation;
-        CallLater(TailPause, EnableTailColTimed);
+        CallLater(TailPause, static body => ((BodyScript)body).EnableTailColTimed());
     }
 
     /// <summary>Whoever was lifted into a ceiling would be thrown about by it.</summary>

@@ -12,6 +12,9 @@ public sealed partial class LimbScript : Component
 
     const float StainSize = 1;
 
+    /// <summary>Wounds and splashes on one limb, except in the worst fights.</summary>
+    const int UsualMarks = 28;
+
     /// <summary>The bone this limb copies.</summary>
     public Transform transformToFollow = null!;
     public BodyScript body = null!;
@@ -43,6 +46,7 @@ public sealed partial class LimbScript : Component
     protected override void Created()
     {
         rb = Get<RigidBody>()!;
+        Transform.ExpectChildren(UsualMarks);
         if (transformToFollow?.Owner.Get<SpriteRenderer>() is { } drawnBone) drawnBone.Active = false;
         passer = Get<DismemberPasser>();
         hingeJoint = Get<HingeJoint>();

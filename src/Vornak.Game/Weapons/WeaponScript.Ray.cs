@@ -11,7 +11,7 @@ public sealed partial class WeaponScript
 
     static readonly int shootable = Layers.Mask(Layers.Entity, Layers.EntityStand, Layers.Ground, Layers.Default, Layers.Water);
 
-    readonly List<RayHit> hits = [];
+    static readonly List<RayHit> hits = [];
 
     struct Flight
     {

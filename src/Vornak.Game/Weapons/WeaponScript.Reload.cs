@@ -67,13 +67,11 @@ public sealed partial class WeaponScript
         Reserve = all - ammo;
     }
 
-    Action? idleAnimDelay;
-
     public void EarlyReloadFinish(bool isRack)
     {
         if (!isReloading || ammo <= 0 && !isRack) return;
         EndReload();
-        if (!isRack) CallLater(0.1f, idleAnimDelay ??= IdleAnimDelay);
+        if (!isRack) CallLater(0.1f, static weapon => ((WeaponScript)weapon).IdleAnimDelay());
     }
 
     public void IdleAnimDelay()

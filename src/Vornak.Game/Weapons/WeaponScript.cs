@@ -6,6 +6,9 @@ namespace Vornak.Weapons;
 /// </summary>
 public sealed partial class WeaponScript : Component
 {
+    /// <summary>At once, on the barrel.</summary>
+    const int MostFlashes = 8;
+
     public WeaponPreset stats = null!;
     /// <summary>Shots pass through these: the shooter's own.</summary>
     public List<Collider> ignoredCols = [];
@@ -26,7 +29,11 @@ public sealed partial class WeaponScript : Component
 
     internal SpriteRenderer Picture { get; private set; } = null!;
 
-    protected override void Created() => Picture = Get<SpriteRenderer>()!;
+    protected override void Created()
+    {
+        Picture = Get<SpriteRenderer>()!;
+        Transform.ExpectChildren(MostFlashes);
+    }
 
     protected override void Started()
     {
@@ -94,13 +101,11 @@ public sealed partial class WeaponScript : Component
         casing.Sprites = [picture];
     }
 
-    Action? casingSound;
-
     /// <summary>One flies out of the bolt, and is heard when it has fallen.</summary>
     public void DoCasing()
     {
         casing.Play();
-        CallLater(Chance.Range(0.4f, 0.7f), casingSound ??= CasingSound);
+        CallLater(Chance.Range(0.4f, 0.7f), static weapon => ((WeaponScript)weapon).CasingSound());
     }
 
     public void CasingSound() =>

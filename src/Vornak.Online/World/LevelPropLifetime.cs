@@ -20,7 +20,7 @@ sealed class LevelPropLifetime : Component
         };
     }
 
-    protected override void Started() => CallLater(Seconds, Expire);
+    protected override void Started() => CallLater(Seconds, static prop => ((LevelPropLifetime)prop).Expire());
 
     /// <summary>Whoever plays alone by then keeps it.</summary>
     void Expire()

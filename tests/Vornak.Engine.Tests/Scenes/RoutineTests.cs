@@ -34,7 +34,7 @@ public sealed class RoutineTests : IDisposable
         bool door = false;
         Routine a = worker.StartRoutine(Steps("a", Wait.Frame, Wait.Seconds(0.25f), Wait.RealSeconds(0.15f)));
         worker.StartRoutine(Steps("b", Wait.Until(a), Wait.Until(() => door)));
-        worker.CallLater(0.15f, () => log.Add("call"));
+        worker.CallLater(0.15f, _ => log.Add("call"));
         Assert.Equal(["a0", "b0"], log);
         Run(1);
         Assert.Equal("a1", log[^1]);

@@ -59,7 +59,7 @@ public sealed partial class NetworkAvatarManager
         }
 
         Ignore(true);
-        vehicle.CallLater(DriveThroughTime, () => Ignore(false));
+        vehicle.CallLater(DriveThroughTime, _ => Ignore(false));
         foreach (VehiclePart part in vehicle.parts) part.rb.Velocity = -SpeedKept * contact.Velocity;
     }
 
@@ -78,7 +78,7 @@ public sealed partial class NetworkAvatarManager
         MultiplayerSession.TakeAll(MultiplayerSession.VehicleEjects, (_, _) =>
         {
             // He flies when he sees the crash, not when he hears of it.
-            if (body?.curVehicle is { } vehicle) body.CallLater(WorldReplication.Instance?.paths.Delay ?? 0, () => ThrowOut(body, vehicle));
+            if (body?.curVehicle is { } vehicle) body.CallLater(WorldReplication.Instance?.paths.Delay ?? 0, _ => ThrowOut(body, vehicle));
         });
     }
 
