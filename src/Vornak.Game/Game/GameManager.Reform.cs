@@ -14,6 +14,9 @@ public sealed partial class GameManager
     /// <summary>Farther below nobody looks for ground.</summary>
     const float DeepestFall = 1000;
 
+    /// <summary>A standing body has its middle lower than that, and lies down within that to each side.</summary>
+    const float HipHeight = 2, FallWidth = 1;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
     static readonly int bodyLayers = Layers.Mask(Layers.Default, Layers.Entity, Layers.EntityStand);
 
@@ -27,7 +30,7 @@ public sealed partial class GameManager
         if (player.bodyScript is not { isAlive: true, grounded: true, standingRb: null } body) return;
         Vector2 place = body.Transform.Position;
         if (safePlace is { } last && Vector2.Distance(last, place) < 1) return;
-        if (!IsDeadly(place)) safePlace = place;
+        if (!IsDeadly(place) && HasRoomToLie(place)) safePlace = place;
     }
 
     /// <summary>A body that lies there for a moment dies.</summary>
@@ -37,6 +40,12 @@ public sealed partial class GameManager
         return near.Exists(static thing => thing.Get<Incinerator>() != null || thing.Get<KillZone>() != null || thing.Get<WaterScript>() is { damagePerSecond: > 0 });
     }
 
+    /// <summary>On an edge a new body would fall off before it can stand.</summary>
+    static bool HasRoomToLie(Vector2 place) =>
+        HasGroundBelow(place - new Vector2(FallWidth, 0), HipHeight) && HasGroundBelow(place + new Vector2(FallWidth, 0), HipHeight);
+
+    static bool HasGroundBelow(Vector2 place, float depth = DeepestFall) => PhysicsWorld.Raycast(place, -Vector2.UnitY, depth, ground, out _);
+
     void OfferBodies()
     {
         if (swapAmount > 0 && QVInput.GetMouseButtonDown(0)) TakeClickedBody();
@@ -45,9 +54,9 @@ public sealed partial class GameManager
         player.reformText.Active = isDue;
         if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
-        if (IsDeadly(place)) place = safePlace ?? place;
-        // Whoever fell out of the level would only go on falling.
-        if (PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out _)) Reform(place);
+        if (IsDeadly(place) || !HasGroundBelow(place)) place = safePlace ?? place;
+        // Whoever never stood anywhere would only go on falling.
+        if (HasGroundBelow(place)) Reform(place);
         else Restart();
     }
 

@@ -49,17 +49,22 @@ public sealed class GameManagerTests
     }
 
     [Fact]
-    public void Whoever_fell_out_of_the_level_begins_again_instead_of_falling_for_ever()
+    public void Whoever_fell_out_of_the_level_pulls_a_new_body_together_where_he_last_had_room_to_lie()
     {
-        Played.BeginOnFloor();
+        LevelPart plate = new(new(0, -1), 0, "Building/WhiteTile") { size = new(10, 2) }, start = new(new(0, 0.9f), 0, "Building/PlayerSpawn");
+        Played.Begin(new Level { parts = [plate, start] }.Write());
+        Played.Run(0.2f);
         Game.swapAmount = 0;
         BodyScript fallen = Me;
-        fallen.Transform.Position = new(0, -50);
+        fallen.Transform.Position = new(4.8f, 0.9f);
+        Played.Run(0.2f);
+        fallen.Transform.Position = new(9, -50);
         fallen.Death();
         Played.Run(3);
         Tap(Key.R);
-        Played.Run(3);
+        Played.Run(6);
         Assert.True(Me.isAlive && Me != fallen);
+        Assert.InRange(Me.Transform.Position.X, -1, 1);
         Assert.InRange(Me.Transform.Position.Y, 0, 2);
     }
 
