@@ -136,7 +136,7 @@ public sealed partial class BodyScript
         if (grip != null) grip.ConnectedAnchor = Maths.Lerp(grip.ConnectedAnchor, hangingPlace, 12 * Time.Delta);
     }
 
-    /// <summary>Just high enough to get the feet onto the edge, in a crouch where there is no room to stand.</summary>
+    /// <summary>Just high enough to get the feet onto the edge, in a crouch where there is no room to stand. The end of a belt stays where it is.</summary>
     void PullUp(int way)
     {
         StopClimbing();
@@ -150,7 +150,8 @@ public sealed partial class BodyScript
         }
         float height = Math.Max(0, (isLow ? LowStepOver : StepOver) - FeetOverEdge);
         float speed = MathF.Sqrt(2 * MathF.Abs(PhysicsWorld.Gravity.Y) * height);
-        rb.Velocity = rb.Velocity with { Y = speed + (carrier != null ? carrier.Velocity.Y : 0) };
+        Vector2 ledgeSpeed = carrier == null || carrier.Owner.Get<MovingBelt>() != null ? default : carrier.Velocity;
+        rb.Velocity = new(way == 0 ? rb.Velocity.X : ledgeSpeed.X, speed + ledgeSpeed.Y);
         DoStepSound();
     }
 
@@ -162,9 +163,9 @@ public sealed partial class BodyScript
     float StandingHeight => origColliderHeight * characterScale + coll.EdgeRadius;
 
     /// <summary>By itself, until it stands behind the edge or has not made it.</summary>
-    void GoOver()
+    void GoOver(float limit)
     {
-        if (FeetOverEdge > 0) Run(wayOver, WalkingShare * maxSpeed);
+        if (FeetOverEdge > 0) Run(wayOver, limit);
         if ((Transform.Position.X - Edge.X) * wayOver > StepBehind || FeetOverEdge < 0 && rb.Velocity.Y <= 0) wayOver = 0;
     }
 

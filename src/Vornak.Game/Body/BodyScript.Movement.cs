@@ -94,8 +94,8 @@ public sealed partial class BodyScript
         int direction = WantedDirection;
         if (CanMove())
         {
-            if (direction != 0) wayOver = 0;
-            if (wayOver != 0) GoOver();
+            if (direction == -wayOver) wayOver = 0;
+            if (wayOver != 0) GoOver(direction == 0 ? WalkingShare * maxSpeed : limit);
             else if (direction == 0) DoSlowdown();
             else Run(direction, limit);
         }

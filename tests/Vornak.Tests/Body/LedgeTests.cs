@@ -2,6 +2,7 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.World;
 
 namespace Vornak.Tests.Body;
 
@@ -69,6 +70,24 @@ public class LedgeTests
         Assert.Equal((0, BodyConstraints.FreezeRotation), (body.rb.Rotation, body.rb.Constraints));
         Assert.Equal(Top + 0.9f, body.Transform.Position.Y, 0.05f);
         Assert.InRange(body.Transform.Position.X * side, 0.2f, 1);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(9)]
+    public void Who_runs_on_while_he_gets_up_makes_it_onto_a_belt_that_runs_against_him(float slope)
+    {
+        SceneObject belt = Template.Named("Building/Belt").Create(new Vector2(2, Top - 0.25f + 2 * MathF.Sin(slope * MathF.PI / 180)));
+        belt.Transform.Angle = slope;
+        belt.Get<MovingBelt>()!.speed = new(-3, -0.05f * slope);
+        BodyScript body = Falling(1);
+        world.Run(1);
+        Assert.True(body.isClimbing);
+        body.CurrentState = EntityState.MoveRight;
+        body.ClimbUp();
+        world.Run(1);
+        Assert.True(body is { grounded: true, isClimbing: false });
+        Assert.InRange(body.Transform.Position.X, 0.5f, 4);
     }
 
     [Fact]
