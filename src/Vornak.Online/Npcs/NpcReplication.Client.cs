@@ -62,7 +62,7 @@ public sealed partial class NpcReplication
 
     void Apply(PacketReader reader)
     {
-        reader.ReadBoolean();
+        bool isFull = reader.ReadBoolean();
         int sequence = reader.ReadInt32();
         if (!MultiplayerSession.IsSnapshotEpochCurrent(reader.ReadInt32())) return;
         for (int left = reader.ReadUInt16(); left > 0; left--)
@@ -74,7 +74,8 @@ public sealed partial class NpcReplication
             told.Read(ref reader);
             if (told != state) continue;
             state.Sequence = sequence;
-            FindOrCreateProxy(state)?.Apply(state);
+            // Once a second is enough for those whom this player does not see.
+            if (isFull || LoadDistanceSystem.IsNearView(state.Body.Position)) FindOrCreateProxy(state)?.Apply(state);
         }
     }
 

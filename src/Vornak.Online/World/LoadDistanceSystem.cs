@@ -37,6 +37,10 @@ public static class LoadDistanceSystem
         return false;
     }
 
+    /// <summary>On a client: near whom the camera follows.</summary>
+    internal static bool IsNearView(Vector2 place) =>
+        Player.CameraFollow.cam?.target is not { IsRemoved: false } view || Vector2.DistanceSquared(view.Position, place) < TickDistance;
+
     /// <summary>On the host, in each frame.</summary>
     internal static void Refresh(IReadOnlyCollection<WorldBody> bodies)
     {

@@ -102,14 +102,13 @@ public sealed partial class WorldBodyReplication
         if (known.OwnUntil == 0 || state.BodyType == BodyType.Kinematic) Follow(known, state);
     }
 
-    /// <summary>What is far from whom the camera follows only stands where the host has it. Once a frame.</summary>
+    /// <summary>What is far away only stands where the host has it. Once a frame.</summary>
     internal void FreezeFarClientProps()
     {
-        if (Player.CameraFollow.cam?.target is not { IsRemoved: false } view) return;
         foreach (WorldBody known in bodies.Values)
         {
             if (!known.IsProp || known.IsEnded || known.Body == null) continue;
-            bool isFar = known.OwnUntil == 0 && Vector2.DistanceSquared(known.State?.Position ?? known.Body.Position, view.Position) >= LoadDistanceSystem.TickDistance;
+            bool isFar = known.OwnUntil == 0 && !LoadDistanceSystem.IsNearView(known.State?.Position ?? known.Body.Position);
             if (isFar == known.IsFar) continue;
             known.IsFar = isFar;
             if (isFar) known.Body.Simulated = false;
