@@ -15,7 +15,7 @@ public static class CrowdBench
     {
         // No hats fall, whatever the season.
         Settings.Open(null);
-        Chance.Seed(3);
+        Chance.Seed(1);
         CrowdScene.Open(2 * Fighters);
         for (int i = 0; i < WarmUp; i++) CrowdScene.Fight();
         CrowdScene.Dismiss(Fighters);

@@ -13,7 +13,7 @@ sealed class StillThings
 
     public sealed class Square
     {
-        public readonly List<Entry> entries = new(64);
+        public readonly List<Entry> entries = new(128);
     }
 
     readonly Dictionary<(int, int), Square> squares = [];

@@ -28,9 +28,9 @@ static class ContactPairs
         public Contact Contact;
     }
 
-    static readonly Dictionary<(int, int), Touch> byPair = [];
-    static readonly List<Touch> touches = [];
-    static readonly Stack<Touch> unused = [];
+    static readonly Dictionary<(int, int), Touch> byPair = new(2048);
+    static readonly List<Touch> touches = new(2048);
+    static readonly Stack<Touch> unused = new(2048);
     static readonly HashSet<(int, int)> ignored = [];
     static int told;
 

@@ -14,7 +14,7 @@ static class Rest
     /// <summary>Half a second, in steps: how long a thing must lie still, and how often that is looked at.</summary>
     const int Patience = 25;
 
-    static readonly List<RigidBody> group = [];
+    static readonly List<RigidBody> group = new(1024);
     static int stepsToLook = Patience, round;
 
     public static void Begin() => stepsToLook = Patience;

@@ -9,7 +9,7 @@ sealed class ShortSound : Component
     /// <summary>Among so many nobody hears another one.</summary>
     const int MostAtOnce = 200;
 
-    static readonly Stack<ShortSound> waiting = new(128);
+    static readonly Stack<ShortSound> waiting = new(256);
     static int playing;
 
     double end;

@@ -12,6 +12,9 @@ public static class CrowdScene
     /// <summary>More health than anybody loses in one frame. Blows knock down as usual.</summary>
     const float Reserve = 10_000;
 
+    /// <summary>Of each fighter at once.</summary>
+    const int MostSounds = 4;
+
     static readonly List<BodyScript> fighters = [];
 
     public static void Open(int count) => SceneList.Open("crowd", _ =>
@@ -27,13 +30,16 @@ public static class CrowdScene
         for (int i = 0; i < count; i++)
         {
             fighters.Add(Place(i % 2 == 0 ? "left" : "right", (i + 0.5f) * Room - width / 2));
-            ShowShot(fighters[i].weapon.stats);
+            ShowHit(fighters[i]);
         }
     });
 
     /// <summary>All at once, which may never come again.</summary>
-    static void ShowShot(WeaponPreset weapon)
+    static void ShowHit(BodyScript body)
     {
+        WeaponPreset weapon = body.weapon.stats;
+        body.ShowDamage(default, 0);
+        for (int i = 0; i < MostSounds; i++) Sound.Play(weapon.fireSound, default);
         foreach (Template? effect in (Template?[])[weapon.muzzleFlash, weapon.tracerLine, weapon.hitSpark, weapon.bloodSplash]) effect?.Show(default, 0, 1);
     }
 

@@ -9,7 +9,7 @@ public sealed class DroppedMagazine : Component
     /// <summary>Seconds on the ground.</summary>
     const float Life = 30;
 
-    static readonly Stack<DroppedMagazine> waiting = new(128);
+    static readonly Stack<DroppedMagazine> waiting = new(256);
 
     double end;
 
