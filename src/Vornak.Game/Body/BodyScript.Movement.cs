@@ -28,6 +28,9 @@ public sealed partial class BodyScript
     /// <summary>A runner gets over a step of this height without a jump, by this speed upwards.</summary>
     const float LowStep = 0.27f, StepHop = 3.9f;
 
+    /// <summary>What is lower, such as the seam between a floor and a lid in it, is only felt.</summary>
+    const float Sill = 0.05f;
+
     float runningFriction;
 
     /// <summary>Runs against something loose.</summary>
@@ -56,6 +59,7 @@ public sealed partial class BodyScript
             if (!isClimbing && isAlive) FollowIntent(limit);
             if (MathF.Abs(actualVelocity()) > 1.1f * limit) BrakeOnGround();
         }
+        firmSide = 0;
         GripGround();
         FallFromOverspeed();
         LookForWater();
@@ -121,16 +125,23 @@ public sealed partial class BodyScript
         if (speed < 0) DoSlowdown();
         // Its lower corner, pressed against the very edge of a ledge, would hang there without ground under the feet.
         if (!grounded && coll.IsTouching && rb.Velocity.LengthSquared() < 0.0001f) rb.Velocity = new(0, EdgeHop);
-        if (grounded && MathF.Abs(speed) < 0.5f && IsBeforeLowStep(direction)) rb.Velocity = rb.Velocity with { Y = StepHop };
+        if (grounded && MathF.Abs(speed) < 0.5f) GetOverStep(direction);
     }
 
-    bool IsBeforeLowStep(int direction)
+    void GetOverStep(int direction)
+    {
+        if (IsGroundAhead(direction, Sill))
+        {
+            if (!IsGroundAhead(direction, LowStep)) rb.Velocity = rb.Velocity with { Y = StepHop };
+        }
+        else if (firmSide == direction) rb.Velocity = rb.Velocity with { Y = EdgeHop };
+    }
+
+    bool IsGroundAhead(int direction, float height)
     {
         Bounds box = coll.Bounds;
-        Vector2 sole = new(Transform.Position.X, box.Min.Y), ahead = new(direction, 0);
         float reach = (box.Max.X - box.Min.X) / 2 + 0.05f;
-        return PhysicsWorld.Raycast(sole + new Vector2(0, 0.05f), ahead, reach, ground, out _)
-            && !PhysicsWorld.Raycast(sole + new Vector2(0, LowStep), ahead, reach, ground, out _);
+        return PhysicsWorld.Raycast(new(Transform.Position.X, box.Min.Y + height), new(direction, 0), reach, ground, out _);
     }
 
     /// <summary>A knocked-down body hops along on its torso, until it can get up: a hop would throw it down again.</summary>

@@ -14,10 +14,16 @@ public sealed partial class BodyScript
     /// <summary>+1 or -1: on that side something loose was in the way in the last step.</summary>
     int loadSide;
 
+    /// <summary>The same for what stands firmly: a wall, or a sill that can hardly be seen.</summary>
+    int firmSide;
+
     protected override void ContactLasts(in Contact contact)
     {
         if (contact.Normal.Y > 0.7f && contact.Other.Owner.Layer == Layers.Default) shoulders = contact.Other.Body;
-        if (MathF.Abs(contact.Normal.X) > 0.7f && contact.Other.Body is { Type: BodyType.Dynamic }) loadSide = -MathF.Sign(contact.Normal.X);
+        if (MathF.Abs(contact.Normal.X) <= 0.7f) return;
+        int side = -MathF.Sign(contact.Normal.X);
+        if (contact.Other.Body is { Type: BodyType.Dynamic }) loadSide = side;
+        else if (contact.Other.Owner.Layer == Layers.Ground) firmSide = side;
     }
 
     protected override void Frame()

@@ -240,6 +240,8 @@ public class MovementTests
     }
 
     [Theory]
+    [InlineData(0.01f, true)]
+    [InlineData(0.04f, true)]
     [InlineData(0.06f, true)]
     [InlineData(0.25f, true)]
     [InlineData(0.3f, false)]
