@@ -83,7 +83,9 @@ public sealed partial class MissionManager
     {
         int shots = hitShots + missedShots;
         float damage = damageDealt + damageReceived > 0 ? damageDealt / (damageDealt + damageReceived) : 0;
-        float accuracy = shots > 0 ? (float)hitShots / shots : 0, headshots = hitShots > 0 ? (float)headShots / hitShots : 1;
+        float accuracy = shots > 0 ? (float)hitShots / shots : 0;
+        // One shot may go through several heads.
+        float headshots = hitShots > 0 ? Math.Min(1, (float)headShots / hitShots) : 1;
         // Swaps and late arrivals may bring more kills than there were enemies.
         float kills = totalEnemyCount > 0 ? Math.Min(1, (float)killAmount / totalEnemyCount) : 1;
         float performance = Maths.Clamp01(0.86f * damage + 0.86f * accuracy + 0.26f * headshots) * kills;

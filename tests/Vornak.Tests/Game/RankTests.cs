@@ -76,6 +76,16 @@ public sealed class RankTests
         Assert.Equal((1, "Belt Dropdown", "Press SPACE to start"), (menu.currentScreen, menu.curName.Text, menu.startText.Text));
     }
 
+    [Fact]
+    public void Two_heads_with_one_shot_are_no_more_than_all()
+    {
+        Played.BeginOnFloor([.. Enemy(0), .. Exit]);
+        MissionManager mission = MissionManager.main!;
+        (mission.hitShots, mission.headShots) = (5, 7);
+        mission.FinishMission();
+        Assert.Equal("Headshot ratio: 100%", mission.headshotsText.Text);
+    }
+
     /// <summary>With bare hands, further away than they see.</summary>
     static LevelPart[] Enemy(int number)
     {
