@@ -94,10 +94,13 @@ public sealed partial class WorldBodyReplication
         }
         if (state is { SafetyRailing: true, SafetyRailingAttached: false } && known.Holder is { } torn)
         {
-            // Until the frame ends it would pull the thing back.
-            torn.Active = !isFirstWord;
-            if (isFirstWord) torn.Remove();
-            else torn.Break();
+            if (!isFirstWord) torn.Break();
+            else
+            {
+                // Until the frame ends it would pull the thing back.
+                torn.Active = false;
+                torn.Remove();
+            }
         }
         if (known.OwnUntil == 0 || state.BodyType == BodyType.Kinematic) Follow(known, state);
     }

@@ -3,6 +3,7 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Mobile;
 
 namespace Vornak.Tests.Mobile;
@@ -18,6 +19,14 @@ static class Fingers
         Device.IsMobile = true;
         ScriptedInput.Touch(9, GameWindow.Size / 2);
         ScriptedInput.Lift(9);
+    }
+
+    /// <summary>On a floor with these things, with the controls on the screen.</summary>
+    public static void Begin(params LevelPart[] parts)
+    {
+        Bring();
+        Played.BeginOnFloor(parts);
+        Played.Run(0.3f);
     }
 
     public static Box Control(string name) =>

@@ -20,13 +20,6 @@ public sealed class TouchControlTests
 {
     static BodyScript Body => PlayerScript.player!.bodyScript;
 
-    static void Begin(params LevelPart[] parts)
-    {
-        Bring();
-        Played.BeginOnFloor(parts);
-        Played.Run(0.3f);
-    }
-
     static void Arm(string weapon = "Pistol")
     {
         Body.Arm(LevelLoader.GetWeaponByName(weapon)!);

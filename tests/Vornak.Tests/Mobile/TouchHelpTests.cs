@@ -22,13 +22,6 @@ public sealed class TouchHelpTests
 {
     static BodyScript Body => PlayerScript.player!.bodyScript;
 
-    static void Begin(params LevelPart[] parts)
-    {
-        Bring();
-        Played.BeginOnFloor(parts);
-        Played.Run(0.3f);
-    }
-
     static LevelPart Enemy(float x) => new(new(x, 0.9f), 0, "Enemies/BaseEnemy") { team = "badguys" };
 
     // ---- Help in play ----

@@ -36,7 +36,7 @@ public sealed partial class NetworkAvatarManager : Component
         ApplyInitialLobbyScale(body);
         MultiplayerSession.TakeAll(MultiplayerSession.PlayerSounds, static (peer, sound) => GetOrCreateReplica(peer)?.PlayRemotePlayerSound(sound));
         MultiplayerSession.TakeAll(MultiplayerSession.ReloadEffects, static (peer, effect) => GetOrCreateReplica(peer)?.PlayRemoteReloadEffect(effect));
-        MultiplayerSession.TakeAll(MultiplayerSession.VelvetWebs, static (_, web) => NetworkAvatarReplication.PlayRemoteVelvetWeb(web));
+        MultiplayerSession.TakeAll(MultiplayerSession.VelvetWebs, NetworkAvatarReplication.PlayRemoteVelvetWeb);
         if (!MultiplayerSession.IsConnected) return;
         SendLocalIdentity();
         MultiplayerSession.TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);

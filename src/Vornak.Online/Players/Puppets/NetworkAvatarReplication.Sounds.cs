@@ -35,10 +35,11 @@ public sealed partial class NetworkAvatarReplication
     /// It comes from the nearest mouth: the host tells of his NPCs' webs, too. It sticks where it lands, and whom it hits his own device
     /// tells.
     /// </summary>
-    public static void PlayRemoteVelvetWeb(VelvetWebPacket packet)
+    public static void PlayRemoteVelvetWeb(ushort peer, VelvetWebPacket packet)
     {
         if (!(packet.Direction.LengthSquared() is > 0.01f and < 100)) return;
-        Find.All<VelvetScript>(includeInactive: true).MinBy(spitter => Vector2.DistanceSquared(spitter.body.headTransform.Position, packet.Position))
+        BodyScript? own = NetworkAvatarManager.RemoteBodyForPeer(peer);
+        Find.All<VelvetScript>(includeInactive: true).Where(spitter => peer == MultiplayerSession.HostPeerId || spitter.body == own).MinBy(spitter => Vector2.DistanceSquared(spitter.body.headTransform.Position, packet.Position))
             ?.Throw(packet.Position, Angles.Of(packet.Direction)).isHarmless = true;
     }
 }
