@@ -1,4 +1,5 @@
 using Vornak;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Tools.Levels;
 
@@ -37,6 +38,11 @@ foreach ((Level level, Mission mission) in made)
     if (!fights || mission.Way.Count == 0) continue;
     Journey fight = new() { Fights = true };
     Console.WriteLine((fight.Walk(mission) ?? $"Done in {fight.Seconds:0} s.") + fight.FightReport);
+}
+if (paint >= 0 && !Display.Exists)
+{
+    Console.Error.WriteLine("There is no display to take pictures on.");
+    return 1;
 }
 if (paint >= 0) Painting.Make(made, Directory.CreateDirectory(args[paint + 1]).FullName);
 return isFine ? 0 : 1;

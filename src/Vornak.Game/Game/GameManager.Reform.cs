@@ -11,6 +11,9 @@ public sealed partial class GameManager
     /// <summary>Seconds that a new body lies on the ground, and that its blood stays.</summary>
     const float ReformShock = 3, ReformBloodTime = 30;
 
+    /// <summary>Seconds after a death in which the key was still meant for the magazine.</summary>
+    const float LateReload = 0.5f;
+
     /// <summary>Farther below nobody looks for ground.</summary>
     const float DeepestFall = 1000;
 
@@ -52,7 +55,7 @@ public sealed partial class GameManager
         if (player.bodyScript.isAlive) return;
         bool isDue = swapAmount < 1 || !IsAnyBodyInView();
         player.reformText.Active = isDue;
-        if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
+        if (!isDue || player.bodyScript.deathActionTimer < LateReload || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         if (IsDeadly(place) || !HasGroundBelow(place)) place = safePlace ?? place;
         // Whoever never stood anywhere would only go on falling.

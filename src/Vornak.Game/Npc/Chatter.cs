@@ -80,12 +80,14 @@ public sealed class Chatter : Component
     Vector2 FreePlace(Vector2 place)
     {
         float scale = textCanvas!.LocalScale.X;
-        foreach (Chatter other in speakers)
+        for (int i = 0; i < speakers.Count && speakers[i] != this; i++)
         {
-            if (other == this) break;
+            Chatter other = speakers[i];
             Vector2 there = other.text.Transform.Position, away = place - there;
             if (MathF.Abs(away.X) >= scale * (size.X + other.size.X) / 2 || away.Y >= scale * other.size.Y || away.Y <= -scale * size.Y) continue;
-            place.Y = there.Y + scale * other.size.Y;
+            place.Y = there.Y + scale * other.size.Y + 1;
+            // Up here may lie one that was out of the way before.
+            i = -1;
         }
         return place;
     }

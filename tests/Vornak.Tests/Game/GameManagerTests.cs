@@ -38,6 +38,10 @@ public sealed class GameManagerTests
             Tap(Key.R);
             Assert.Same(dead, Me);
             dead.Death();
+            Played.Run(0.2f);
+            // Meant for the magazine.
+            Tap(Key.R);
+            Assert.Same(dead, Me);
             Played.Run(3);
             Assert.True(PlayerScript.player!.reformText.Active);
             Tap(Key.R);
