@@ -11,6 +11,9 @@ public sealed partial class GameManager
     /// <summary>Seconds that a new body lies on the ground, and that its blood stays.</summary>
     const float ReformShock = 3, ReformBloodTime = 30;
 
+    /// <summary>Seconds until it stands and can run.</summary>
+    const float HelplessTime = 5;
+
     /// <summary>Seconds after a death in which the key was still meant for the magazine.</summary>
     const float LateReload = 0.5f;
 
@@ -36,8 +39,20 @@ public sealed partial class GameManager
         if (!IsDeadly(place) && HasRoomToLie(place)) safePlace = place;
     }
 
-    /// <summary>A body that lies there for a moment dies.</summary>
+    /// <summary>A new body dies there before it can stand: it falls to the ground, and a belt carries it on.</summary>
     bool IsDeadly(Vector2 place)
+    {
+        if (Burns(place)) return true;
+        if (!PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out RayHit below)) return false;
+        Vector2 way = (below.Object.Get<MovingBelt>()?.speed ?? default) * HelplessTime;
+        int steps = (int)(way.Length() / DeadlyReach);
+        for (int i = 0; i <= steps; i++)
+            if (Burns(below.Point + (i == 0 ? default : way * i / steps))) return true;
+        return false;
+    }
+
+    /// <summary>A body that lies there for a moment dies.</summary>
+    bool Burns(Vector2 place)
     {
         PhysicsWorld.OverlapCircle(place, DeadlyReach, Layers.All, near);
         return near.Exists(static thing => thing.Get<Incinerator>() != null || thing.Get<KillZone>() != null || thing.Get<WaterScript>() is { damagePerSecond: > 0 });

@@ -88,6 +88,27 @@ public sealed class GameManagerTests
     }
 
     [Fact]
+    public void Whoever_died_on_a_belt_that_leads_into_a_fire_or_in_a_shallow_one_pulls_a_new_body_together_before_both()
+    {
+        Played.BeginOnFloor(
+            new LevelPart(new(16, 0.25f), 0, "Building/Belt") { size = new(12, 0.5f), force = new(-2, 0) },
+            new LevelPart(new(9, 0.25f), 0, "Building/Furnace") { size = new(2, 0.5f) });
+        foreach (float x in (float[])[18, 9])
+        {
+            Game.swapAmount = 0;
+            BodyScript dead = Me;
+            dead.Transform.Position = new(x, 1.5f);
+            Played.Run(0.3f);
+            dead.Death();
+            Played.Run(3);
+            Tap(Key.R);
+            Played.Run(6);
+            Assert.True(Me.isAlive && Me != dead);
+            Assert.InRange(Me.Transform.Position.X, -1, 5);
+        }
+    }
+
+    [Fact]
     public void Characters_sleep_far_from_the_camera_until_it_comes_or_all_are_called()
     {
         Played.BeginOnFloor(Enemy(30), Enemy(60), Enemy(90));
