@@ -23,6 +23,9 @@ public sealed partial class GameManager
     /// <summary>A standing body has its middle lower than that, and lies down within that to each side.</summary>
     const float HipHeight = 2, FallWidth = 1;
 
+    /// <summary>So much higher on one side than on the other, the ground lets a lying body slide.</summary>
+    const float SteepestBed = 1;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
     static readonly int bodyLayers = Layers.Mask(Layers.Default, Layers.Entity, Layers.EntityStand);
 
@@ -58,11 +61,13 @@ public sealed partial class GameManager
         return near.Exists(static thing => thing.Get<Incinerator>() != null || thing.Get<KillZone>() != null || thing.Get<WaterScript>() is { damagePerSecond: > 0 });
     }
 
-    /// <summary>On an edge a new body would fall off before it can stand.</summary>
+    /// <summary>Off an edge a new body would fall before it can stand, and down a steep slope it would slide.</summary>
     static bool HasRoomToLie(Vector2 place) =>
-        HasGroundBelow(place - new Vector2(FallWidth, 0), HipHeight) && HasGroundBelow(place + new Vector2(FallWidth, 0), HipHeight);
+        PhysicsWorld.Raycast(place - new Vector2(FallWidth, 0), -Vector2.UnitY, HipHeight, ground, out RayHit left)
+        && PhysicsWorld.Raycast(place + new Vector2(FallWidth, 0), -Vector2.UnitY, HipHeight, ground, out RayHit right)
+        && MathF.Abs(left.Point.Y - right.Point.Y) < SteepestBed;
 
-    static bool HasGroundBelow(Vector2 place, float depth = DeepestFall) => PhysicsWorld.Raycast(place, -Vector2.UnitY, depth, ground, out _);
+    static bool HasGroundBelow(Vector2 place) => PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out _);
 
     void OfferBodies()
     {

@@ -56,12 +56,17 @@ public sealed class GameManagerTests
     public void Whoever_fell_out_of_the_level_pulls_a_new_body_together_where_he_last_had_room_to_lie()
     {
         LevelPart plate = new(new(0, -1), 0, "Building/WhiteTile") { size = new(10, 2) }, start = new(new(0, 0.9f), 0, "Building/PlayerSpawn");
-        Played.Begin(new Level { parts = [plate, start] }.Write());
+        LevelPart slope = new(new(-8, 2), -40, "Building/WhiteTile") { size = new(8, 1) };
+        Played.Begin(new Level { parts = [plate, slope, start] }.Write());
         Played.Run(0.2f);
         Game.swapAmount = 0;
         BodyScript fallen = Me;
-        fallen.Transform.Position = new(4.8f, 0.9f);
-        Played.Run(0.2f);
+        foreach (Vector2 place in new Vector2[] { new(-8, 3.6f), new(4.8f, 0.9f) })
+        {
+            fallen.Transform.Position = place;
+            Played.Run(0.2f);
+            Assert.True(fallen.grounded);
+        }
         fallen.Transform.Position = new(9, -50);
         fallen.Death();
         Played.Run(3);
