@@ -31,6 +31,9 @@ public sealed partial class GameManager
 
     readonly List<Collider> near = [];
 
+    /// <summary>Seconds since the player's death, also while the game runs slowly.</summary>
+    float deadFor;
+
     /// <summary>Where the player last stood on ground that neither moves nor burns.</summary>
     Vector2? safePlace;
 
@@ -75,7 +78,7 @@ public sealed partial class GameManager
         if (player.bodyScript.isAlive) return;
         bool isDue = swapAmount < 1 || !IsAnyBodyInView();
         player.reformText.Active = isDue;
-        if (!isDue || player.bodyScript.deathActionTimer < LateReload || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
+        if (!isDue || deadFor < LateReload || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         if (IsDeadly(place) || !HasGroundBelow(place)) place = safePlace ?? place;
         // Whoever never stood anywhere would only go on falling.

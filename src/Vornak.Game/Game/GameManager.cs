@@ -101,6 +101,7 @@ public sealed partial class GameManager : Component
         if (gameType == 0)
         {
             RememberSafePlace();
+            deadFor = player.bodyScript is { isAlive: false } ? deadFor + Time.UnscaledDelta : 0;
             if (canSwap && player.bodyScript is { isAlive: false } && !player.missFinished && GameHooks.MayTakeBody()) OfferBodies();
         }
         ReadPauseKeys();
