@@ -14,6 +14,12 @@ public sealed partial class GameManager
     /// <summary>Seconds until it stands and can run.</summary>
     const float HelplessTime = 5;
 
+    /// <summary>Who dies again within so many seconds begins farther away than so many units next time.</summary>
+    const float ShortLife = 8, Neighbourhood = 4;
+
+    /// <summary>How many are remembered.</summary>
+    const int SafePlaces = 32;
+
     /// <summary>Seconds after a death in which the key was still meant for the magazine.</summary>
     const float LateReload = 0.5f;
 
@@ -34,15 +40,20 @@ public sealed partial class GameManager
     /// <summary>Seconds since the player's death, also while the game runs slowly.</summary>
     float deadFor;
 
-    /// <summary>Where the player last stood on ground that neither moves nor burns.</summary>
-    Vector2? safePlace;
+    /// <summary>Seconds since a new body was pulled together.</summary>
+    float newFor = float.PositiveInfinity;
+
+    /// <summary>Where the player stood on ground that neither moves nor burns, the latest last.</summary>
+    readonly List<Vector2> safePlaces = [];
 
     void RememberSafePlace()
     {
         if (player.bodyScript is not { isAlive: true, grounded: true, standingRb: null } body) return;
         Vector2 place = body.Transform.Position;
-        if (safePlace is { } last && Vector2.Distance(last, place) < 1) return;
-        if (!IsDeadly(place) && HasRoomToLie(place)) safePlace = place;
+        if (safePlaces.Count > 0 && Vector2.Distance(safePlaces[^1], place) < 1) return;
+        if (IsDeadly(place) || !HasRoomToLie(place)) return;
+        if (safePlaces.Count == SafePlaces) safePlaces.RemoveAt(0);
+        safePlaces.Add(place);
     }
 
     /// <summary>A new body dies there before it can stand: it falls to the ground, and a belt carries it on.</summary>
@@ -80,7 +91,10 @@ public sealed partial class GameManager
         player.reformText.Active = isDue;
         if (!isDue || deadFor < LateReload || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
-        if (IsDeadly(place) || !HasGroundBelow(place)) place = safePlace ?? place;
+        bool diedAgain = newFor - deadFor < ShortLife;
+        // Under a press, say, or before a gun.
+        if (diedAgain) safePlaces.RemoveAll(safe => Vector2.Distance(safe, place) < Neighbourhood);
+        if ((diedAgain || IsDeadly(place) || !HasGroundBelow(place)) && safePlaces.Count > 0) place = safePlaces[^1];
         // Whoever never stood anywhere would only go on falling.
         if (HasGroundBelow(place)) Reform(place);
         else Restart();
@@ -127,6 +141,7 @@ public sealed partial class GameManager
         made.WakeUp();
         Template.Named("Spawnables/BloodSplashBleed").Create(place).Remove(ReformBloodTime);
         swapAmount = Math.Max(0, swapAmount - 1);
+        newFor = 0;
         StartRoutine(SwitchDelayed(made));
     }
 

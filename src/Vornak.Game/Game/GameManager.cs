@@ -102,6 +102,7 @@ public sealed partial class GameManager : Component
         {
             RememberSafePlace();
             deadFor = player.bodyScript is { isAlive: false } ? deadFor + Time.UnscaledDelta : 0;
+            newFor += Time.UnscaledDelta;
             if (canSwap && player.bodyScript is { isAlive: false } && !player.missFinished && GameHooks.MayTakeBody()) OfferBodies();
         }
         ReadPauseKeys();

@@ -113,6 +113,28 @@ public sealed class GameManagerTests
         }
     }
 
+    /// <summary>A press, or somebody who waits there, kills each new body before it stands.</summary>
+    [Fact]
+    public void Whoever_dies_again_at_once_pulls_a_new_body_together_farther_back_each_time()
+    {
+        Played.BeginOnFloor();
+        Game.swapAmount = 0;
+        foreach (float x in (float[])[10, 12, 20])
+        {
+            Me.Transform.Position = new(x, 0.9f);
+            Played.Run(0.2f);
+        }
+        List<float> places = [];
+        for (int death = 0; death < 4; death++)
+        {
+            Me.Death();
+            Played.Run(1);
+            Tap(Key.R);
+            places.Add(Maths.Round(Me.Transform.Position.X));
+        }
+        Assert.Equal([20, 12, 0, 0], places);
+    }
+
     [Fact]
     public void Characters_sleep_far_from_the_camera_until_it_comes_or_all_are_called()
     {
