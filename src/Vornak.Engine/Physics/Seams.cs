@@ -69,7 +69,7 @@ static class Seams
             if (IsOpen(ground, points[i].ToNumerics(), outwards)) return true;
         if (isNew) onward = AgainstOtherGround(contact, body) ?? onward;
         Entry entry = ShallowestEntry(ground, body, onward, reach);
-        if (entry.Side < 0 && isNew) entry = ShallowestEntry(ground, body, default, float.MaxValue);
+        if (entry.Side < 0 && isNew && !OnlyTouches(ground, body)) entry = ShallowestEntry(ground, body, default, float.MaxValue);
         if (entry.Side < 0)
         {
             manifold.PointCount = 0;
@@ -188,6 +188,15 @@ static class Seams
         // A gap on any side means that the two are apart.
         if (best.Depth < -Piece.Skin * 2 || best.Depth > reach) best.Side = -1;
         return best;
+    }
+
+    /// <summary>Whoever comes down just beside the piece is not in it, and must not be pushed out at its far end.</summary>
+    static bool OnlyTouches(GroundPiece ground, Piece body)
+    {
+        Convex shape = body.Shape.At(body.Mount.Pose);
+        for (int side = 0; side < ground.Shape.Count; side++)
+            if (EntryThrough(ground.Shape, side, shape).Depth is > float.MinValue and < Tolerance) return true;
+        return false;
     }
 
     /// <summary>Only what is over the side counts: what hangs over its end may be far below.</summary>

@@ -68,6 +68,26 @@ public class GroundTests : PhysicsTest
     }
 
     [Fact]
+    public void Whoever_lands_beside_a_door_that_stands_on_a_seam_stays_on_his_side()
+    {
+        Ground(new(-7, -0.5f), new(14, 1));
+        Ground(new(7, -0.5f), new(14, 1));
+        BoxCollider door = Ground(new(-0.5f, 1.4f), new(1, 2.8f));
+        door.Owner.Add<RigidBody>().Type = BodyType.Kinematic;
+        RigidBody figure = Figure(new(0.4f, 3));
+        for (int fall = 0; fall < 400; fall++)
+        {
+            (figure.Position, figure.Velocity) = (new(0.26f, 1.5f + fall * 0.004f), new(0, -9));
+            for (int i = 0; i < 20; i++)
+            {
+                figure.AddForce(new(-250, 0));
+                Step();
+                Assert.InRange(figure.Position.X, 0.2f, 0.3f);
+            }
+        }
+    }
+
+    [Fact]
     public void What_falls_fast_lands_on_a_thin_floor_of_tiles()
     {
         for (int i = -20; i < 20; i++) Ground(new(i, -0.1f), new(1, 0.2f));
