@@ -20,6 +20,9 @@ public sealed partial class AIScript
 
         body.CurrentState = isRightOf && ahead < -NearEnough ? EntityState.MoveLeft
             : !isRightOf && ahead > NearEnough ? EntityState.MoveRight : EntityState.Idle;
+        // Nobody waits on somebody's shoulders.
+        if (body.CurrentState == EntityState.Idle && body.standingRb?.Get<BodyScript>() != null)
+            body.CurrentState = isRightOf ? EntityState.MoveRight : EntityState.MoveLeft;
         body.isCrouching = leader.crouchAmount > 0.5f;
         if (way.Y > 0.5f && MathF.Abs(way.X) > 2)
         {

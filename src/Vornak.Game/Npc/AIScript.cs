@@ -121,6 +121,8 @@ public sealed partial class AIScript : Component, IFromLevel
             timeSinceLastSeen += Time.Delta;
             if (isFighting && susness >= 1 && confuseTime < 0) Fight(targetBody!);
             else if (body.onScreen) Idle();
+            // Who strolls out of the picture would walk on as far as there is floor.
+            else body.CurrentState = EntityState.Idle;
         }
         if (timeSinceLastSeen < FreshSight && MusicManager.main is { } music) music.intensity = Math.Max(music.intensity, FightingMusic);
     }

@@ -33,6 +33,10 @@ public sealed class PlayerAndOthersTests : IDisposable
         Played.Run(1);
         Assert.InRange(ally.body.Transform.Position.X - Me.Transform.Position.X, 0.5f, 2.5f);
 
+        ally.body.Transform.Position = Me.Transform.Position + new Vector2(0.1f, 1.9f);
+        Played.Run(2);
+        Assert.InRange(ally.body.Transform.Position.Y - Me.Transform.Position.Y, -0.2f, 0.2f);
+
         int loaded = ally.weapon.ammo;
         Vector2 above = ally.body.Transform.Position + new Vector2(-6, 4);
         for (int i = 0; i < 30; i++)
@@ -54,7 +58,17 @@ public sealed class PlayerAndOthersTests : IDisposable
         Assert.Equal((false, true), (BrainAt(-8).moveIdle, BrainAt(8).moveIdle));
         Played.Run(15);
         Assert.Equal(-8, BrainAt(-8).body.Transform.Position.X, 0.1f);
-        Assert.NotEqual(8, BrainAt(8).body.Transform.Position.X, 0.5f);
+        AIScript stroller = BrainAt(8);
+        Assert.NotEqual(8, stroller.body.Transform.Position.X, 0.5f);
+
+        (stroller.targetX, stroller.timeWasStill) = (20, 0);
+        Played.Run(0.5f);
+        Assert.Equal(EntityState.MoveRight, stroller.body.CurrentState);
+        CameraFollow.cam!.active = false;
+        Camera.Main!.Transform.Position = new(-20, 0);
+        float left = stroller.body.Transform.Position.X;
+        Played.Run(3);
+        Assert.Equal(left, stroller.body.Transform.Position.X, 2f);
     }
 
     /// <summary>For three seconds nobody knows who the player is now, and whoever does holds fire.</summary>
