@@ -6,6 +6,7 @@ using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Npc;
 using Vornak.Player;
+using Vornak.World;
 
 namespace Vornak.Tools.Levels;
 
@@ -61,6 +62,10 @@ sealed partial class Journey
         Hands.Hold("Fire", Seconds % (2 * Burst) < Burst);
         return true;
     }
+
+    /// <summary>The floor under it will go in a moment: no player stops to shoot there.</summary>
+    static bool StandsOnTrap() =>
+        Me.standingRb?.Get<DoorScript>() is { } floor && Find.All<DelayedTrigger>().Any(delay => delay.counting && delay.targetId == floor.id);
 
     static bool IsClear(Vector2 from, Vector2 to) => !Meets(from, Maths.Normal(to - from), Vector2.Distance(from, to));
 

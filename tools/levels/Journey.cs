@@ -150,7 +150,7 @@ sealed partial class Journey
         while (!isThere && !HasFinished && Me.isAlive && Seconds < atMost)
         {
             BodyScript me = Me;
-            if (me.grounded && Shoots())
+            if (me.grounded && !StandsOnTrap() && Shoots())
             {
                 Steer(Vector2.Zero, 0, aims: false);
                 Frame();

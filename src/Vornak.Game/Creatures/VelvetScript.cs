@@ -1,6 +1,6 @@
 namespace Vornak.Creatures;
 
-/// <summary>Spits webs: the player's body while the trigger is held, others when they see whom they fight.</summary>
+/// <summary>Spits webs: the player's body while the trigger is held, others when they and whom they fight see each other.</summary>
 public sealed class VelvetScript : Component
 {
     const float Pause = 1.25f, SpittingTime = 0.3f, SplashTime = 10;
@@ -28,7 +28,7 @@ public sealed class VelvetScript : Component
         cooldown -= Time.Delta;
         if (!body.IsConsc()) return;
         bool isTold = body.isPlayer && !GameManager.main.paused && (QVInput.GetKey(Key.LeftControl) || QVInput.GetKey(Key.Mouse0));
-        if (isTold || ai != null && ai.Active && ai.isFighting && ai.seesPlayer) Shoot();
+        if (isTold || ai != null && ai.Active && ai.isFighting && ai.seesPlayer && ai.IsInView()) Shoot();
     }
 
     public void Shoot()

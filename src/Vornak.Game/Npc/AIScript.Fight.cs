@@ -91,12 +91,18 @@ public sealed partial class AIScript
         if (MathF.Abs(body.currentRecoil) > MostRecoil && waitBeforeShoot < -1.2f) waitBeforeShoot = RecoilPause;
     }
 
+    /// <summary>The target sees whatever comes from here, or from so many times as far aside.</summary>
+    internal bool IsInView(float farther = 1)
+    {
+        Vector2 way = lastSeen - body.Transform.Position;
+        return MathF.Abs(way.X) <= ViewAside * farther && MathF.Abs(way.Y) <= ViewUp;
+    }
+
     /// <summary>No shot comes from outside the target's view or goes into a friend, the wall before one's nose or one's own blast.</summary>
     bool IsWorthAShot()
     {
         isFriendInWay = false;
-        Vector2 way = lastSeen - body.Transform.Position;
-        if (MathF.Abs(way.X) > ViewAside * Math.Max(1, weapon.stats.aiDistanceMult) || MathF.Abs(way.Y) > ViewUp) return false;
+        if (!IsInView(Math.Max(1, weapon.stats.aiDistanceMult))) return false;
         if (weapon.Ahead(ViewAside) is not { } hit) return true;
         BodyScript? met = hit.Object.Get<BodyScript>() ?? hit.Object.Get<LimbScript>()?.body;
         isFriendInWay = met != null && !NpcHooks.TeamsDiffer(met, body);

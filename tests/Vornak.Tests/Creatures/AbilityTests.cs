@@ -107,6 +107,28 @@ public sealed class AbilityTests
         Assert.Equal(-1, web.Transform.Up.X, 0.01f);
     }
 
+    [Theory]
+    [InlineData(8, true)]
+    [InlineData(16, false)]
+    public void No_web_comes_from_outside_the_picture(float distance, bool spits)
+    {
+        Begin("BaseEnemy");
+        BodyScript weaver = FightScene.Place("VelvetEnemy", null, "badguys", new(8, 0.95f));
+        Run(5, ahead, () => Me.health = Me.maxHealth);
+        Assert.True(weaver.Brain!.isFighting);
+        VelvetScript mouth = weaver.Get<VelvetScript>()!;
+        float last = mouth.cooldown;
+        int webs = 0;
+        Run(3, ahead, () =>
+        {
+            Me.health = Me.maxHealth;
+            weaver.Transform.Position = weaver.Transform.Position with { X = Me.Transform.Position.X + distance };
+            if (mouth.cooldown > last) webs++;
+            last = mouth.cooldown;
+        });
+        Assert.Equal(spits, webs > 0);
+    }
+
     // ---- Eating ----
 
     [Theory]
