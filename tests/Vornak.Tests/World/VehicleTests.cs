@@ -214,6 +214,15 @@ public sealed class VehicleTests
         Assert.InRange(world.Until(() => kart.mainPart.Transform.Position.X > 9, 6), 1, 2);
     }
 
+    [Fact]
+    public void A_corpse_before_its_wheels_does_not_hold_a_kart()
+    {
+        world.StandingBody(1.4f).Death();
+        world.Run(2);
+        Driver().CurrentState = EntityState.MoveRight;
+        Assert.InRange(world.Until(() => kart.mainPart.Transform.Position.X > 9, 6), 1, 2.5f);
+    }
+
     /// <summary>Off the top of a hill into the dip behind it.</summary>
     [Fact]
     public void A_kart_drives_on_after_a_hard_landing_between_two_slopes()

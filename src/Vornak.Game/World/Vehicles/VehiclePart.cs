@@ -40,8 +40,9 @@ public sealed class VehiclePart : Component
 
     protected override void ContactBegan(in Contact contact)
     {
-        // A plank that gets stuck below it would stop it dead.
-        if (contact.Other.Owner.Layer == Layers.Cosmetic) PhysicsWorld.IgnorePair(col, contact.Other);
+        // A plank or a corpse that gets stuck below it would stop it dead.
+        if (contact.Other.Owner.Layer == Layers.Cosmetic || contact.Other.Get<LimbScript>() is { body.isAlive: false })
+            PhysicsWorld.IgnorePair(col, contact.Other);
         VehicleContactCall call = new() { Part = this, Contact = contact };
         VehicleHooks.ContactBegan.Run(ref call, static (ref c) => c.Part.TakeImpact(c.Contact));
     }
