@@ -84,7 +84,8 @@ public sealed class Chatter : Component
         {
             Chatter other = speakers[i];
             Vector2 there = other.text.Transform.Position, away = place - there;
-            if (MathF.Abs(away.X) >= scale * (size.X + other.size.X) / 2 || away.Y >= scale * other.size.Y || away.Y <= -scale * size.Y) continue;
+            bool overlaps = MathF.Abs(away.X) < scale * (size.X + other.size.X) / 2 && away.Y < scale * other.size.Y && away.Y > -scale * size.Y;
+            if (!overlaps) continue;
             place.Y = there.Y + scale * other.size.Y + 1;
             // Up here may lie one that was out of the way before.
             i = -1;
