@@ -126,6 +126,21 @@ public sealed class VehicleTests
     }
 
     [Fact]
+    public void Whoever_is_switched_off_at_the_wheel_wakes_in_his_seat()
+    {
+        BodyScript driver = Driver();
+        driver.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        driver.Owner.Active = false;
+        world.Run(3);
+        float speed = Speed;
+        driver.Owner.Active = true;
+        world.Run(0.1f);
+        Assert.InRange(Speed - speed, -3, 3);
+        Assert.InRange(Vector2.Distance(driver.Transform.Position, kart.seatPos.Position), 0, 0.3f);
+    }
+
+    [Fact]
     public void The_driver_brakes_by_going_down()
     {
         BodyScript driver = Driver();

@@ -24,6 +24,7 @@ public sealed partial class VehicleBase
     void Drive()
     {
         PullWheelsBack();
+        CarrySleeper();
         bool isGrounded = false, brakes = Brakes;
         foreach (VehiclePart wheel in wheels)
         {
@@ -47,6 +48,17 @@ public sealed partial class VehicleBase
             wheels[i].rb.Position = axle;
             wheels[i].rb.Velocity = mainPart.rb.Velocity;
         }
+    }
+
+    /// <summary>A driver who was switched off far from the camera would wake where that was, and tear the vehicle back there.</summary>
+    void CarrySleeper()
+    {
+        if (occupant is not { Owner.IsActive: false } sleeper) return;
+        Vector2 speed = mainPart.rb.Velocity, seat = Angles.Turn(mainPart.Transform.PointToLocal(seatPos.Position), mainPart.rb.Rotation);
+        // Where the seat will be after this step.
+        sleeper.Transform.SetPose(mainPart.rb.Position + seat + speed * Time.StepLength, mainPart.rb.Rotation);
+        sleeper.rb.Velocity = speed;
+        foreach (LimbScript limb in sleeper.limbs) limb.rb.Velocity = speed;
     }
 
     /// <summary>An empty vehicle stands on its brakes; a driver brakes by going down or against the way.</summary>
