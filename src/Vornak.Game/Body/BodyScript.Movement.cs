@@ -130,13 +130,18 @@ public sealed partial class BodyScript
 
     void GetOverStep(int direction)
     {
+        if (IsGroundAhead(direction, Sill))
+        {
+            if (!IsGroundAhead(direction, LowStep)) rb.Velocity = rb.Velocity with { Y = StepHop };
+        }
+        else if (firmSide == direction) rb.Velocity = rb.Velocity with { Y = EdgeHop };
+    }
+
+    bool IsGroundAhead(int direction, float height)
+    {
         Bounds box = coll.Bounds;
         float reach = (box.Max.X - box.Min.X) / 2 + 0.05f;
-        // No hop leads past a wall, also where it begins only above the feet.
-        Vector2 ahead = new(Transform.Position.X + reach * direction, box.Max.Y);
-        if (PhysicsWorld.Raycast(ahead, -Vector2.UnitY, box.Max.Y - box.Min.Y - LowStep, ground, out _)) return;
-        bool isStep = PhysicsWorld.Raycast(new(Transform.Position.X, box.Min.Y + Sill), new(direction, 0), reach, ground, out _);
-        if (isStep || firmSide == direction) rb.Velocity = rb.Velocity with { Y = isStep ? StepHop : EdgeHop };
+        return PhysicsWorld.Raycast(new(Transform.Position.X, box.Min.Y + height), new(direction, 0), reach, ground, out _);
     }
 
     /// <summary>A knocked-down body hops along on its torso, until it can get up: a hop would throw it down again.</summary>

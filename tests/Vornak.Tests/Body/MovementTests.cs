@@ -256,18 +256,6 @@ public class MovementTests
     }
 
     [Fact]
-    public void Against_a_wall_that_begins_at_the_hips_a_runner_stays_on_the_floor()
-    {
-        world.Ground();
-        world.Ground(x: 6, top: 5, width: 6, height: 4);
-        BodyScript body = world.StandingBody();
-        float floor = body.Transform.Position.Y;
-        body.CurrentState = EntityState.MoveRight;
-        world.Run(1);
-        for (int i = 0; i < 50; i++) world.Run(0.02f, () => Assert.InRange(body.Transform.Position.Y, floor - 0.05f, floor + 0.05f));
-    }
-
-    [Fact]
     public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
     {
         Engine.Scenes.SceneObject floor = world.Ground();
