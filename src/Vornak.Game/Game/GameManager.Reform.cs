@@ -51,7 +51,7 @@ public sealed partial class GameManager
         if (player.bodyScript is not { isAlive: true, grounded: true, standingRb: null } body) return;
         Vector2 place = body.Transform.Position;
         if (safePlaces.Count > 0 && Vector2.Distance(safePlaces[^1], place) < 1) return;
-        if (IsDeadly(place) || !HasRoomToLie(place)) return;
+        if (!HasRoomToLie(place) || IsDeadly(place)) return;
         if (safePlaces.Count == SafePlaces) safePlaces.RemoveAt(0);
         safePlaces.Add(place);
     }
