@@ -59,6 +59,8 @@ public sealed partial class BodyScript
         curVehicle = null;
         vehicle.occupant = null;
         vehicle.occupJoint = null;
+        // The ground is looked for once a frame. Until then whoever is thrown out of a standing vehicle would get up in the air.
+        grounded = false;
         Transform.Position += RoomAbove(vehicle.mainPart.Transform.Up, 2 * vehicle.upPush) * vehicle.mainPart.Transform.Up;
         foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, coll, ignore: false);
         rb.Rotation = 0;

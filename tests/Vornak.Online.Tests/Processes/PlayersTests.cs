@@ -24,6 +24,9 @@ public sealed class PlayersTests
         return all;
     }
 
+    /// <summary>Units per second. What waits for news trembles by the last digit of its place, which is much for a short frame.</summary>
+    const float Rounding = 0.1f;
+
     /// <summary>Nobody's picture of another one goes back, or jumps ahead unless the machine has held somebody up.</summary>
     /// <param name="least">Units per second in any frame; the others are means.</param>
     static void MovesEvenly(Player[] all, Player[] watching, int milliseconds, float least, float slowest, float fastest)
@@ -35,7 +38,7 @@ public sealed class PlayersTests
         bool isEven = Halts() == before;
         foreach (List<float> speeds in seen)
         {
-            Assert.InRange(speeds.Min(), 0, float.MaxValue);
+            Assert.InRange(speeds.Min(), -Rounding, float.MaxValue);
             if (!isEven) continue;
             Assert.InRange(speeds.Average(), slowest, fastest);
             Assert.InRange(speeds.Min(), least, float.MaxValue);

@@ -203,6 +203,19 @@ public sealed class VehicleTests
         Assert.Equal(throws, driver.Transform.Position.X > 5);
     }
 
+    /// <summary>Online the driver hears of a crash when the kart already stands again.</summary>
+    [Fact]
+    public void Whoever_is_thrown_out_of_a_standing_kart_falls_all_the_same()
+    {
+        BodyScript driver = Driver();
+        world.Run(1);
+        driver.ExitVehicle();
+        driver.EnterHalfControl();
+        Loop.RunFrame(0.1f);
+        Assert.Equal(RagdollState.HalfControl, driver.controlState);
+        Assert.InRange(world.Until(() => driver.controlState == RagdollState.FullControl, 5), 0.3f, 4);
+    }
+
     [Theory]
     [InlineData("Glass")]
     [InlineData("ChainlinkFence")]
