@@ -132,10 +132,13 @@ public sealed partial class BodyScript
     {
         if (IsGroundAhead(direction, Sill))
         {
-            if (!IsGroundAhead(direction, LowStep)) rb.Velocity = rb.Velocity with { Y = StepHop };
+            if (!IsGroundAhead(direction, LowStep)) Hop(StepHop);
         }
-        else if (firmSide == direction) rb.Velocity = rb.Velocity with { Y = EdgeHop };
+        else if (firmSide == direction) Hop(EdgeHop);
     }
+
+    /// <summary>Takes nothing from a jump that has just begun.</summary>
+    void Hop(float speed) => rb.Velocity = rb.Velocity with { Y = Math.Max(rb.Velocity.Y, speed) };
 
     bool IsGroundAhead(int direction, float height)
     {

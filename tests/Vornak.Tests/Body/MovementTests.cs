@@ -256,6 +256,23 @@ public class MovementTests
     }
 
     [Fact]
+    public void Under_a_ledge_a_jump_and_the_run_towards_it_can_begin_together()
+    {
+        world.Ground();
+        world.Ground(x: 6, top: 2.05f, width: 6, height: 0.5f);
+        BodyScript body = world.StandingBody();
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        body.CurrentState = EntityState.Idle;
+        world.Run(0.5f);
+        float highest = 0;
+        body.Jump();
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(0.5f, () => highest = MathF.Max(highest, body.Transform.Position.Y));
+        Assert.InRange(highest, 2.5f, 5);
+    }
+
+    [Fact]
     public void On_a_moving_floor_a_body_rests_and_runs_against_the_floor()
     {
         Engine.Scenes.SceneObject floor = world.Ground();
