@@ -125,7 +125,9 @@ public sealed partial class BodyScript
         if (speed < 0) DoSlowdown();
         // Its lower corner, pressed against the very edge of a ledge, would hang there without ground under the feet.
         if (!grounded && coll.IsTouching && rb.Velocity.LengthSquared() < 0.0001f) rb.Velocity = new(0, EdgeHop);
-        if (grounded && MathF.Abs(speed) < 0.5f) GetOverStep(direction);
+        // Going down on the knees takes feet on the floor, also right in front of what is to be passed below.
+        bool isDucking = isCrouching && crouchAmount < 0.9f;
+        if (grounded && !isDucking && MathF.Abs(speed) < 0.5f) GetOverStep(direction);
     }
 
     void GetOverStep(int direction)

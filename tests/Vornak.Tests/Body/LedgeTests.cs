@@ -118,6 +118,19 @@ public class LedgeTests
     }
 
     [Fact]
+    public void Who_runs_against_a_low_ledge_gets_in_below_it_when_he_ducks()
+    {
+        world.Ground();
+        world.Ground(4, 2, 8, 0.5f);
+        BodyScript body = world.StandingBody(-1);
+        body.CurrentState = EntityState.MoveRight;
+        world.Run(1);
+        body.isCrouching = true;
+        world.Run(2);
+        Assert.InRange(body.Transform.Position.X, 1, 7);
+    }
+
+    [Fact]
     public void Without_a_ledge_it_falls_on_its_feet()
     {
         SceneObject ledge = Ledge(1);
