@@ -8,6 +8,9 @@ public sealed partial class GameManager
     /// <summary>As far from its middle a lying body can touch something.</summary>
     const float DeadlyReach = 0.5f;
 
+    /// <summary>Half as thick as a body that lies on the ground is at least.</summary>
+    const float SquashedReach = 0.1f;
+
     /// <summary>Seconds that a new body lies on the ground, and that its blood stays.</summary>
     const float ReformShock = 3, ReformBloodTime = 30;
 
@@ -68,6 +71,13 @@ public sealed partial class GameManager
         return false;
     }
 
+    /// <summary>A lift presses who lies under it into the floor: a new body might come out on the other side, in a cellar without a door.</summary>
+    bool IsInGround(Vector2 place)
+    {
+        PhysicsWorld.OverlapCircle(place, SquashedReach, ground, near);
+        return near.Count > 0;
+    }
+
     /// <summary>A body that lies there for a moment dies.</summary>
     bool Burns(Vector2 place)
     {
@@ -94,7 +104,7 @@ public sealed partial class GameManager
         bool diedAgain = newFor - deadFor < ShortLife;
         // Under a press, say, or before a gun.
         if (diedAgain) safePlaces.RemoveAll(safe => Vector2.Distance(safe, place) < Neighbourhood);
-        if ((diedAgain || IsDeadly(place) || !HasGroundBelow(place)) && safePlaces.Count > 0) place = safePlaces[^1];
+        if ((diedAgain || IsInGround(place) || IsDeadly(place) || !HasGroundBelow(place)) && safePlaces.Count > 0) place = safePlaces[^1];
         // Whoever never stood anywhere would only go on falling.
         if (HasGroundBelow(place)) Reform(place);
         else Restart();

@@ -78,6 +78,24 @@ public sealed class GameManagerTests
     }
 
     [Fact]
+    public void Whoever_was_pressed_into_the_floor_pulls_a_new_body_together_above_it()
+    {
+        LevelPart floor = new(new(0, -0.5f), 0, "Building/WhiteTile") { size = new(30, 1) }, cellar = new(new(0, -5), 0, "Building/WhiteTile") { size = new(30, 1) };
+        Played.Begin(new Level { parts = [floor, cellar, new(new(0, 0.9f), 0, "Building/PlayerSpawn")] }.Write());
+        Played.Run(0.5f);
+        Game.swapAmount = 0;
+        BodyScript pressed = Me;
+        pressed.Death();
+        Played.Run(2);
+        foreach (LimbScript limb in pressed.limbs) limb.Transform.Position = new(5, -0.7f);
+        pressed.mainTorso.Transform.Position = new(5, -0.7f);
+        Tap(Key.R);
+        Played.Run(6);
+        Assert.True(Me.isAlive && Me != pressed);
+        Assert.InRange(Me.Transform.Position.Y, 0, 2);
+    }
+
+    [Fact]
     public void Whoever_burned_in_a_furnace_pulls_a_new_body_together_where_he_last_stood_safely()
     {
         Played.BeginOnFloor(new LevelPart(new(5, 0.5f), 0, "Building/Furnace") { size = new(3, 1) });
