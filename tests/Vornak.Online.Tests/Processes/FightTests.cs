@@ -49,13 +49,20 @@ public sealed class FightTests
         Place(party, (who[0], place), (who[1], place + distance), (who[2], -95));
         who[0].Does($"body hold {weapon}");
         who[0].Does($"body aim {who[1].Sees().Id}");
-        Thread.Sleep(600);
-        foreach (Player player in who) player.Does("body forget");
+        who[0].Plays(30);
+        foreach (Player player in who)
+        {
+            player.Does("body forget");
+            player.Plays(1);
+        }
         who[0].Does($"body do {key}");
         if (then == null) return;
-        Thread.Sleep(150);
+        who[0].Plays(3);
         who[0].Does($"body hold {then}");
     }
+
+    /// <summary>Health that comes back before anybody has looked, when a frame takes long.</summary>
+    const float Regained = 0.5f;
 
     /// <param name="least">Health that it takes, for each wound if there are some. Packets that get lost come later.</param>
     static Player.Fight Hurt(Party party, Player[] who, string weapon, string key, float place, float distance, float least, string? then = null)
@@ -65,7 +72,7 @@ public sealed class FightTests
         {
             int[] made = who[0].Sees().Fight!.MadeWounds;
             Player.Fight now = who[1].Sees().Fight!;
-            return now.OwnWounds.Length == made.Length && now.Lost >= 0.99f * least * Math.Max(1, made.Length);
+            return now.OwnWounds.Length == made.Length && now.Lost >= 0.99f * least * Math.Max(1, made.Length) - Regained;
         });
         // Whatever comes twice has come by then.
         Thread.Sleep(600);
@@ -98,7 +105,7 @@ public sealed class FightTests
                 Assert.InRange(hurt.Lost, 0, 1.01f * hits * most);
             }
             float kick = BodyScript.KickDamage * character.Get<RigidBody>()!.Mass * character.kickForce;
-            Assert.Equal(kick, Hurt(party, who, "None", "Kick", place, 1, kick).Lost, 0.5f);
+            Assert.Equal(kick, Hurt(party, who, "None", "Kick", place, 1, kick).Lost, Regained);
             // In a lobby rockets are twice as strong. The host's victims burn a little, too.
             Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, 2 * rocket.damage, then: "Pistol").Lost, 0, 3.5f * rocket.damage);
             string[] cracks = who[0].Sees().Fight!.Cracks;
@@ -107,7 +114,7 @@ public sealed class FightTests
             place += 55;
         }
         Attack(party, [bob, eve, ann], "None;None;Rocket launcher", "Fire", place, 9);
-        Thread.Sleep(150);
+        bob.Plays(3);
         bob.Does("body do Restart");
         party.Until("a rocket hurts although its shooter has died meanwhile", () => eve.Sees().Fight!.Lost >= rocket.damage && bob.Sees().Fight!.Deaths == 1);
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));

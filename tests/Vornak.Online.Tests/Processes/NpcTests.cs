@@ -101,8 +101,8 @@ public sealed class NpcTests
         party.Until("the kill is his", () => bob.Sees().Fight!.Kills > 0);
         Assert.Equal((1, 1, 0, 1), (ann.Sees().Hunt.WeaponsOnGround, bob.Sees().Hunt.WeaponsOnGround, ann.Sees().Fight!.Kills, bob.Sees().Fight!.Kills));
         Assert.Contains(ann.Sees().Hunt.Npcs[enemies[1]].Wounds, static holes => holes > 0);
-        // Enemies far from all players rest.
-        ann.Does("body stand 0");
+        // Enemies far from all players rest. The last one may have strolled 3 units away before they were calmed.
+        ann.Does("body stand 2");
         party.Until("the others are awake again", () => ann.Sees().Hunt.Npcs.Values.All(static npc => npc.IsShown));
         ann.Does($"npc burn {enemies[2]}");
         ann.Does($"npc cut {enemies[3]}");

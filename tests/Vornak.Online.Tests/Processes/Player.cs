@@ -17,7 +17,7 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Frames, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
@@ -61,6 +61,13 @@ public sealed partial class Player(string name, PartyProcess process)
     {
         process.Say("state");
         return JsonSerializer.Deserialize<View>(process.WaitForLine(Report()))!;
+    }
+
+    /// <summary>Gives him time in his own game, which a busy machine slows down. Whatever he was told before has begun by then.</summary>
+    public void Plays(int frames)
+    {
+        int end = Sees().Frames + frames;
+        while (Sees().Frames < end) Thread.Sleep(10);
     }
 
     [GeneratedRegex("^{\"Status\"")]

@@ -40,7 +40,7 @@ public sealed class SurroundingsTests
     static void Press(Party party, Player player, Player host, float x)
     {
         Stand(party, player, host, x);
-        Thread.Sleep(500);
+        player.Plays(25);
         player.Does("body do Use");
     }
 
@@ -58,12 +58,14 @@ public sealed class SurroundingsTests
         party.Until("they see each other", () => ann.Sees().Bodies.Count == 2 && bob.Sees().Bodies.Count == 2);
 
         Press(party, bob, ann, 5);
+        // The host does nothing for those who have gone on.
+        party.Until("the first door opens", () => ann.Sees().Place.Doors[0] == "10.0 7.0");
         Press(party, ann, ann, -5);
         Stand(party, bob, ann, 20);
         bob.Does("hold Q");
         ann.Does("light 60 0.3");
         ann.Does("light 62 0.3");
-        Thread.Sleep(600);
+        party.Until("things are light, and the lock is open", () => ann.Sees().Place is { Gravity: -20, Locks: 0 });
         bob.Does("release Q");
         Stand(party, bob, ann, -24);
         bob.Does("body hold Pistol");
@@ -132,14 +134,14 @@ public sealed class SurroundingsTests
         Lie("Garand", "Shotgun");
         Player bob = all[1];
         bob.Does("body stand 20");
-        Thread.Sleep(800);
+        bob.Plays(40);
         bob.Does("body do PickUp");
         Lie("Shotgun");
         party.Until("Bob has it", () => bob.Sees().Fight!.Weapons.Contains("Garand"));
 
         // Two see it and take it. One was first; Bob either leaves the other weapon for it or keeps that.
         foreach (Player player in all[1..]) player.Does("body stand 40");
-        Thread.Sleep(800);
+        foreach (Player player in all[1..]) player.Plays(40);
         foreach (Player player in all[1..]) player.Does("body do PickUp");
         Thread.Sleep(2500);
         party.Until("one of them has it", () =>
@@ -148,9 +150,9 @@ public sealed class SurroundingsTests
         // He lets go, and it lies there for everybody.
         Player owner = all.Single(static p => p.Sees().Fight!.Weapons.Contains("Shotgun"));
         owner.Does("hold LeftControl");
-        Thread.Sleep(200);
+        owner.Plays(3);
         owner.Does("body do PickUp");
-        Thread.Sleep(200);
+        owner.Plays(3);
         owner.Does("release LeftControl");
         party.Until("the shotgun lies there once", () => Have("Shotgun") == 0 && Lying("Shotgun").All(static count => count == 1));
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
