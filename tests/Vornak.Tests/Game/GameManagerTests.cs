@@ -26,6 +26,13 @@ public sealed class GameManagerTests
         Played.Run(0.1f);
     }
 
+    static void PullTogether(BodyScript dead)
+    {
+        Tap(Key.R);
+        Played.Run(6);
+        Assert.True(Me.isAlive && Me != dead);
+    }
+
     [Fact]
     public void Without_swaps_left_a_dead_player_pulls_a_new_body_together_again_and_again()
     {
@@ -70,9 +77,7 @@ public sealed class GameManagerTests
         fallen.Transform.Position = new(9, -50);
         fallen.Death();
         Played.Run(3);
-        Tap(Key.R);
-        Played.Run(6);
-        Assert.True(Me.isAlive && Me != fallen);
+        PullTogether(fallen);
         Assert.InRange(Me.Transform.Position.X, -1, 1);
         Assert.InRange(Me.Transform.Position.Y, 0, 2);
     }
@@ -89,9 +94,7 @@ public sealed class GameManagerTests
         Played.Run(2);
         foreach (LimbScript limb in pressed.limbs) limb.Transform.Position = new(5, -0.7f);
         pressed.mainTorso.Transform.Position = new(5, -0.7f);
-        Tap(Key.R);
-        Played.Run(6);
-        Assert.True(Me.isAlive && Me != pressed);
+        PullTogether(pressed);
         Assert.InRange(Me.Transform.Position.Y, 0, 2);
     }
 
@@ -104,9 +107,7 @@ public sealed class GameManagerTests
         burned.Transform.Position = new(5, 0.9f);
         Played.Run(6);
         Assert.False(burned.isAlive);
-        Tap(Key.R);
-        Played.Run(6);
-        Assert.True(Me.isAlive && Me != burned);
+        PullTogether(burned);
         Assert.InRange(Me.Transform.Position.X, -1, 1);
     }
 
@@ -124,9 +125,7 @@ public sealed class GameManagerTests
             Played.Run(0.3f);
             dead.Death();
             Played.Run(3);
-            Tap(Key.R);
-            Played.Run(6);
-            Assert.True(Me.isAlive && Me != dead);
+            PullTogether(dead);
             Assert.InRange(Me.Transform.Position.X, -1, 5);
         }
     }
