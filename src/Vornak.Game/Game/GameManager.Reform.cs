@@ -8,6 +8,9 @@ public sealed partial class GameManager
     /// <summary>As far from its middle a lying body can touch something.</summary>
     const float DeadlyReach = 0.5f;
 
+    /// <summary>To each side of a body's middle.</summary>
+    const float ArmReach = 0.6f;
+
     /// <summary>Half as thick as a body that lies on the ground is at least.</summary>
     const float SquashedReach = 0.1f;
 
@@ -91,6 +94,16 @@ public sealed partial class GameManager
         && PhysicsWorld.Raycast(place + new Vector2(FallWidth, 0), -Vector2.UnitY, HipHeight, ground, out RayHit right)
         && MathF.Abs(left.Point.Y - right.Point.Y) < SteepestBed;
 
+    /// <summary>A new body that begins with a limb in a wall is torn apart.</summary>
+    static Vector2 BetweenWalls(Vector2 place)
+    {
+        float left = Room(-1), right = Room(1);
+        float way = left + right < 2 * ArmReach ? (right - left) / 2 : Math.Clamp(0, ArmReach - left, right - ArmReach);
+        return place + new Vector2(way, 0);
+
+        float Room(int side) => PhysicsWorld.Raycast(place, new(side, 0), 2 * ArmReach, ground, out RayHit wall) ? wall.Distance : 2 * ArmReach;
+    }
+
     static bool HasGroundBelow(Vector2 place) => PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out _);
 
     void OfferBodies()
@@ -106,7 +119,7 @@ public sealed partial class GameManager
         if (diedAgain) safePlaces.RemoveAll(safe => Vector2.Distance(safe, place) < Neighbourhood);
         if ((diedAgain || IsInGround(place) || IsDeadly(place) || !HasGroundBelow(place)) && safePlaces.Count > 0) place = safePlaces[^1];
         // Whoever never stood anywhere would only go on falling.
-        if (HasGroundBelow(place)) Reform(place);
+        if (HasGroundBelow(place)) Reform(BetweenWalls(place));
         else Restart();
     }
 

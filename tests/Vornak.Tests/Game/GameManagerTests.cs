@@ -26,8 +26,15 @@ public sealed class GameManagerTests
         Played.Run(0.1f);
     }
 
+    static void MoveTo(BodyScript dead, Vector2 place)
+    {
+        foreach (LimbScript limb in dead.limbs) limb.Transform.Position = place;
+        dead.mainTorso.Transform.Position = place;
+    }
+
     static void PullTogether(BodyScript dead)
     {
+        Game.swapAmount = 0;
         Tap(Key.R);
         Played.Run(6);
         Assert.True(Me.isAlive && Me != dead);
@@ -66,7 +73,6 @@ public sealed class GameManagerTests
         LevelPart slope = new(new(-8, 2), -40, "Building/WhiteTile") { size = new(8, 1) };
         Played.Begin(new Level { parts = [plate, slope, start] }.Write());
         Played.Run(0.2f);
-        Game.swapAmount = 0;
         BodyScript fallen = Me;
         foreach (Vector2 place in new Vector2[] { new(-8, 3.6f), new(4.8f, 0.9f) })
         {
@@ -88,21 +94,31 @@ public sealed class GameManagerTests
         LevelPart floor = new(new(0, -0.5f), 0, "Building/WhiteTile") { size = new(30, 1) }, cellar = new(new(0, -5), 0, "Building/WhiteTile") { size = new(30, 1) };
         Played.Begin(new Level { parts = [floor, cellar, new(new(0, 0.9f), 0, "Building/PlayerSpawn")] }.Write());
         Played.Run(0.5f);
-        Game.swapAmount = 0;
         BodyScript pressed = Me;
         pressed.Death();
         Played.Run(2);
-        foreach (LimbScript limb in pressed.limbs) limb.Transform.Position = new(5, -0.7f);
-        pressed.mainTorso.Transform.Position = new(5, -0.7f);
+        MoveTo(pressed, new(5, -0.7f));
         PullTogether(pressed);
         Assert.InRange(Me.Transform.Position.Y, 0, 2);
+    }
+
+    [Fact]
+    public void Whoever_died_at_the_foot_of_a_wall_pulls_a_new_body_together_beside_it()
+    {
+        LevelPart wall = new(new(-1, 0), 0, "Building/WhiteTile") { size = new(2, 12) }, floor = new(new(5, -0.5f), 0, "Building/WhiteTile") { size = new(10, 1) };
+        Played.Begin(new Level { parts = [wall, floor, new(new(3, 0.9f), 0, "Building/PlayerSpawn")] }.Write());
+        Played.Run(0.5f);
+        BodyScript dead = Me;
+        dead.Death();
+        Played.Run(2);
+        MoveTo(dead, new(0.15f, 0.14f));
+        PullTogether(dead);
     }
 
     [Fact]
     public void Whoever_burned_in_a_furnace_pulls_a_new_body_together_where_he_last_stood_safely()
     {
         Played.BeginOnFloor(new LevelPart(new(5, 0.5f), 0, "Building/Furnace") { size = new(3, 1) });
-        Game.swapAmount = 0;
         BodyScript burned = Me;
         burned.Transform.Position = new(5, 0.9f);
         Played.Run(6);
@@ -119,7 +135,6 @@ public sealed class GameManagerTests
             new LevelPart(new(9, 0.25f), 0, "Building/Furnace") { size = new(2, 0.5f) });
         foreach (float x in (float[])[18, 9])
         {
-            Game.swapAmount = 0;
             BodyScript dead = Me;
             dead.Transform.Position = new(x, 1.5f);
             Played.Run(0.3f);
