@@ -37,6 +37,9 @@ sealed partial class Journey
     /// <summary>Seconds in which a jump goes up, also through platforms, which only seem to hold it.</summary>
     const float JumpTime = 0.5f;
 
+    /// <summary>Seconds after which it stops shooting at a thing that won't break.</summary>
+    const float ShootingTime = 20;
+
     const int Attempts = 3;
 
     /// <summary>Seconds to wait until a lift comes, where there is nothing to stand on.</summary>
@@ -89,6 +92,7 @@ sealed partial class Journey
             Step step = mission.Way[i];
             if (step.Place is { } place && !Go(place) && !TryAgain(mission.Way, i)) fault = $"no way to {place}: it ends at {Feet}";
             if (fault == null && step.Place is { } reached) Reached?.Invoke(reached);
+            if (step.Target is { } target && !Clear(target)) fault = $"what stands at {target} bears all shots";
             if (step.Presses) Hands.Tap("Use");
             Wait(step.Pause);
         }
@@ -173,6 +177,22 @@ sealed partial class Journey
         }
         Steer(Vector2.Zero, 0);
         return isThere || HasFinished;
+    }
+
+    /// <summary>Shoots away what stands at a place.</summary>
+    bool Clear(Vector2 target)
+    {
+        for (float end = Seconds + ShootingTime; Seconds < end && IsTaken();)
+        {
+            Me.weapon.ammo = Me.weapon.stats.magSize;
+            Hands.Aim(target);
+            Hands.Hold("Fire", Seconds % (2 * Burst) < Burst);
+            Frame();
+        }
+        Hands.Hold("Fire", false);
+        return !IsTaken();
+
+        bool IsTaken() => PhysicsWorld.OverlapCircle(target, 0.1f, Ground) != null;
     }
 
     void Steer(Vector2 way, int side, bool aims = true)

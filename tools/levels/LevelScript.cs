@@ -81,7 +81,13 @@ sealed partial class LevelScript
         mission = new(rest[0], rest.Length > 1 ? Text(rest[1]) : place.Name, place, progress, [], White, [], [], [], []);
     }
 
-    Step StepOf(string word) => word == "press" ? new(Presses: true) : word.StartsWith("wait=") ? new(Pause: Kinds.Number(word[5..])) : new(At(Pair(word)));
+    Step StepOf(string word) => word.Split('=') switch
+    {
+        ["press"] => new(Presses: true),
+        ["wait", var seconds] => new(Pause: Kinds.Number(seconds)),
+        ["shoot", var target] => new(Target: At(Pair(target))),
+        _ => new(At(Pair(word))),
+    };
 
     void ReadThing(string word, Details details)
     {
