@@ -17,6 +17,9 @@ public sealed class Chatter : Component
     /// <summary>Of friends so near only one says a thing.</summary>
     const float ChorusDistance = 8;
 
+    /// <summary>More lines than that, so near, nobody could read.</summary>
+    const int MostAtOnce = 3;
+
     static Transform? textCanvas;
     static readonly List<Collider> nearby = [];
 
@@ -122,10 +125,14 @@ public sealed class Chatter : Component
     /// <summary>A group does not greet, reload and mourn in chorus. Last words and pain are everybody's own.</summary>
     bool IsSaidNearby(int priority)
     {
-        if (priority >= Death) return false;
+        int others = 0;
         foreach (Chatter other in speakers)
-            if (other != this && other.curPriority == priority && Vector2.Distance(other.Transform.Position, Transform.Position) < ChorusDistance) return true;
-        return false;
+        {
+            if (other == this || Vector2.Distance(other.Transform.Position, Transform.Position) >= ChorusDistance) continue;
+            if (priority < Death && other.curPriority == priority) return true;
+            others++;
+        }
+        return others >= MostAtOnce;
     }
 
     public void Say(string textt, int prior, float time)

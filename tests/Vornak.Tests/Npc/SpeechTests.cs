@@ -65,6 +65,15 @@ public sealed class SpeechTests
     }
 
     [Fact]
+    public void In_a_crowd_only_so_many_speak_at_once_that_one_can_read_them()
+    {
+        Chatter[] crowd = [.. Enumerable.Range(0, 5).Select(i => Speaker(i, "badguys").Voice)];
+        world.Run(0.1f);
+        foreach (Chatter voice in crowd) voice.Dismembered();
+        Assert.Equal(3, crowd.Count(static voice => voice.text.Text.Length > 0));
+    }
+
+    [Fact]
     public void Fighters_greet_their_target_and_mourn_those_who_fall()
     {
         (AIScript dying, Chatter lastWords) = Speaker(0, "badguys");
