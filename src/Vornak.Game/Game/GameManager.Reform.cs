@@ -35,6 +35,9 @@ public sealed partial class GameManager
     /// <summary>A standing body has its middle lower than that, and lies down within that to each side.</summary>
     const float HipHeight = 2, FallWidth = 1;
 
+    /// <summary>From so high a press comes down at most.</summary>
+    const float HighestPress = 12;
+
     /// <summary>So much higher on one side than on the other, the ground lets a lying body slide.</summary>
     const float SteepestBed = 1;
 
@@ -65,12 +68,21 @@ public sealed partial class GameManager
     /// <summary>A new body dies there before it can stand: it falls to the ground, and a belt carries it on.</summary>
     bool IsDeadly(Vector2 place)
     {
-        if (Burns(place)) return true;
+        if (Burns(place) || IsUnderPress(place)) return true;
         if (!PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out RayHit below)) return false;
         Vector2 way = (below.Object.Get<MovingBelt>()?.speed ?? default) * HelplessTime;
         int steps = (int)(way.Length() / DeadlyReach);
         for (int i = 0; i <= steps; i++)
             if (Burns(below.Point + (i == 0 ? default : way * i / steps))) return true;
+        return false;
+    }
+
+    /// <summary>Something hangs above the place that travels down to it.</summary>
+    static bool IsUnderPress(Vector2 place)
+    {
+        foreach (float side in (ReadOnlySpan<float>)[-DeadlyReach, DeadlyReach])
+            if (PhysicsWorld.Raycast(place + new Vector2(side, 0), Vector2.UnitY, HighestPress, ground, out RayHit above)
+                && above.Object.Get<DoorScript>() is { } door && door.Lowest < place.Y) return true;
         return false;
     }
 

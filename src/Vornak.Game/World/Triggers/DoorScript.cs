@@ -23,6 +23,9 @@ public sealed class DoorScript : Component, IFromLevel
     public bool hasStopped;
     public AudioClip? startSound, endSound;
 
+    /// <summary>Height of its lower edge where it hangs lowest.</summary>
+    internal float Lowest => Math.Min(point1.Position.Y, point2.Position.Y) - Get<SpriteRenderer>()!.Size.Y / 2;
+
     public void TakeFrom(LevelPart part)
     {
         (id, speed) = (part.id, part.activId);
