@@ -19,8 +19,8 @@ sealed class FingerHands : Hands
     /// <summary>Aims without firing, and fires.</summary>
     const float Aiming = 0.6f, Firing = 1;
 
-    /// <summary>Whoever has no gun and comes so near to an enemy or a crate kicks.</summary>
-    const float KickReach = 1.6f;
+    /// <summary>Whoever has no gun and comes so near to an enemy, or to a crate with an enemy so near behind it, kicks.</summary>
+    const float KickReach = 1.6f, BehindCrate = 4;
 
     readonly HashSet<string> held = [];
 
@@ -52,7 +52,14 @@ sealed class FingerHands : Hands
 
     public override void Aim(Vector2 place) => aim = Maths.Normal(place - PlayerScript.player!.bodyScript.Transform.Position);
 
-    static bool IsNear(Component thing) => Vector2.Distance(thing.Transform.Position, PlayerScript.player!.bodyScript.Transform.Position) < KickReach;
+    static bool WantsToKick(BodyScript me)
+    {
+        BodyScript[] enemies = [.. Find.All<BodyScript>().Where(other => other.isAlive && other.team != me.team)];
+        return enemies.Any(enemy => IsNear(enemy, me, KickReach))
+            || Find.All<CrateScript>().Any(crate => IsNear(crate, me, KickReach) && enemies.Any(enemy => IsNear(enemy, crate, BehindCrate)));
+    }
+
+    static bool IsNear(Component thing, Component other, float distance) => Vector2.Distance(thing.Transform.Position, other.Transform.Position) < distance;
 
     public override void Move()
     {
@@ -63,8 +70,7 @@ sealed class FingerHands : Hands
         BodyScript me = PlayerScript.player.bodyScript;
         HasClimbed |= me.isClimbing;
         if (me.unarmed && me.Get<BodyWepPickup>()?.curDrop != null) TapControl("USE");
-        else if (me.unarmed && (Find.All<BodyScript>().Any(other => other.isAlive && other.team != me.team && IsNear(other)) || Find.All<CrateScript>().Any(IsNear)))
-            TapControl("KICK");
+        else if (me.unarmed && WantsToKick(me)) TapControl("KICK");
         Vector2 way = new((Holds("MoveRight") ? 1 : 0) - (Holds("MoveLeft") ? 1 : 0), (Holds("MoveUp") ? 1 : 0) - (Holds("MoveDown") ? 1 : 0));
         Push(Left, "Move Stick", way);
         Push(Right, "Fire Stick", Holds("Fire") ? aim * Firing : held.Count > 0 ? aim * Aiming : Vector2.Zero);

@@ -24,7 +24,7 @@ public sealed partial class KoreanTests
     [
         ("<[^>]*>", "tags are not seen"),
         ("ESC|SPACE|TAB|CTRL|Space|LeftControl|Tab|Backslash|Alpha|Mouse", "keys are called as on the keyboard"),
-        (@"(The Night Shift|재생 중) \| .*", "bands and their pieces keep their names"),
+        (@"((The Night Shift|재생 중) \||지금 나오는 곡:) .*", "bands and their pieces keep their names"),
         (@"raylib|zlib|Aether\.Physics2D|MS-PL|Clipper2|BSL", "so do libraries and licences"),
         ("English", "a language is offered in itself"),
         ("FPS|ID|ON|OFF|QV|II", "Koreans write so too"),
