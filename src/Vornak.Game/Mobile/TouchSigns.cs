@@ -8,7 +8,7 @@ static partial class TouchSigns
     static readonly Dictionary<string, string> controls = new()
     {
         ["A  D"] = "◀ ▶", ["W"] = "▲", ["S"] = "▼", ["SPACE"] = "JUMP", ["F"] = "KICK", ["E"] = "USE", ["V"] = "USE", ["G"] = "USE", ["Q"] = "FOCUS",
-        ["X"] = "RAG", ["Left mouse"] = "Red stick", ["Hold right mouse"] = "Hold TK", ["R"] = "TAP", ["1 2 3"] = "Tap a gun",
+        ["X"] = "RAG", ["Hold X"] = "Hold RAG", ["Left mouse"] = "Red stick", ["Hold right mouse"] = "Hold TK", ["R"] = "TAP", ["1 2 3"] = "Tap a gun",
     };
 
     [GeneratedRegex("(?<=<color=#FFC14D>)[^<]*")]
