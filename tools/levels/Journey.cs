@@ -92,7 +92,7 @@ sealed partial class Journey
             Step step = mission.Way[i];
             if (step.Place is { } place && !Go(place) && !TryAgain(mission.Way, i)) fault = $"no way to {place}: it ends at {Feet}";
             if (fault == null && step.Place is { } reached) Reached?.Invoke(reached);
-            if (step.Target is { } target && !Clear(target)) fault = $"what stands at {target} bears all shots";
+            if (fault == null && step.Target is { } target && !Clear(target)) fault = $"what stands at {target} bears all shots";
             if (step.Presses) Hands.Tap("Use");
             Wait(step.Pause);
         }

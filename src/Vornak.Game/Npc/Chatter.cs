@@ -119,11 +119,14 @@ public sealed class Chatter : Component
 
     void SayOneOf(string[] lines, int priority, float time)
     {
-        if (lines.Length > 0 && !IsSaidNearby(priority)) Say(Chance.Of(lines), priority, time);
+        if (lines.Length > 0 && !IsDrownedOut(priority)) Say(Chance.Of(lines), priority, time);
     }
 
-    /// <summary>A group does not greet, reload and mourn in chorus. Last words and pain are everybody's own.</summary>
-    bool IsSaidNearby(int priority)
+    /// <summary>
+    /// Others leave no room for it: a group does not greet, reload and mourn in chorus. Last words and pain are everybody's own,
+    /// but not all at once.
+    /// </summary>
+    bool IsDrownedOut(int priority)
     {
         int others = 0;
         foreach (Chatter other in speakers)
