@@ -52,6 +52,9 @@ public sealed partial class GameManager
     /// <summary>Seconds since a new body was pulled together.</summary>
     float newFor = float.PositiveInfinity;
 
+    /// <summary>Where that was.</summary>
+    Vector2 newAt;
+
     /// <summary>Where the player stood on ground that neither moves nor burns, the latest last.</summary>
     readonly List<Vector2> safePlaces = [];
 
@@ -127,8 +130,9 @@ public sealed partial class GameManager
         if (!isDue || deadFor < LateReload || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         bool diedAgain = newFor - deadFor < ShortLife;
-        // Under a press, say, or before a gun.
-        if (diedAgain) safePlaces.RemoveAll(safe => Vector2.Distance(safe, place) < Neighbourhood);
+        // Under a press, say, or before a gun. Who fell out of the world died far from where that began.
+        Vector2 deadly = HasGroundBelow(place) ? place : newAt;
+        if (diedAgain) safePlaces.RemoveAll(safe => Vector2.Distance(safe, deadly) < Neighbourhood);
         if ((diedAgain || IsInGround(place) || IsDeadly(place) || !HasGroundBelow(place)) && safePlaces.Count > 0) place = safePlaces[^1];
         // Whoever never stood anywhere would only go on falling.
         if (HasGroundBelow(place)) Reform(BetweenWalls(place));
@@ -176,7 +180,7 @@ public sealed partial class GameManager
         made.WakeUp();
         Template.Named("Spawnables/BloodSplashBleed").Create(place).Remove(ReformBloodTime);
         swapAmount = Math.Max(0, swapAmount - 1);
-        newFor = 0;
+        (newFor, newAt) = (0, place);
         StartRoutine(SwitchDelayed(made));
     }
 

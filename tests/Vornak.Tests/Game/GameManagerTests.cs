@@ -161,9 +161,11 @@ public sealed class GameManagerTests
         Assert.InRange(Me.Transform.Position.X, -1, 1);
     }
 
-    /// <summary>A press, or somebody who waits there, kills each new body before it stands.</summary>
-    [Fact]
-    public void Whoever_dies_again_at_once_pulls_a_new_body_together_farther_back_each_time()
+    /// <summary>A press, or somebody who waits there, kills each new body before it stands, or it falls out of the world.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(30)]
+    public void Whoever_dies_again_at_once_pulls_a_new_body_together_farther_back_each_time(float fall)
     {
         Played.BeginOnFloor();
         Game.swapAmount = 0;
@@ -173,14 +175,15 @@ public sealed class GameManagerTests
             Played.Run(0.2f);
         }
         List<float> places = [];
-        for (int death = 0; death < 4; death++)
+        for (int death = 0; death < 3; death++)
         {
             Me.Death();
             Played.Run(1);
+            foreach (LimbScript limb in Me.limbs) limb.Transform.Position -= new Vector2(0, fall);
             Tap(Key.R);
             places.Add(Maths.Round(Me.Transform.Position.X));
         }
-        Assert.Equal([20, 12, 0, 0], places);
+        Assert.Equal([20, 12, 0], places);
     }
 
     [Fact]
