@@ -71,7 +71,7 @@ public sealed partial class WeaponScript
         if (body.isPlayer && PlayerScript.player is { inSlowmo: false } player) player.slowmoBar += SlowmoGain * damage;
         if (MissionManager.main is not { } mission) return;
         if (victim.IsMine) mission.damageReceived += damage;
-        else
+        else if (body.IsMine)
         {
             mission.damageDealt += damage;
             if (isHeadShot) mission.headShots++;

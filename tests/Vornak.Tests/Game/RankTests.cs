@@ -86,6 +86,26 @@ public sealed class RankTests
         Assert.Equal("Headshot ratio: 100%", mission.headshotsText.Text);
     }
 
+    [Fact]
+    public void What_friends_hit_is_not_the_players_merit()
+    {
+        LevelPart[] friend = Enemy(-2);
+        friend[0].team = BodyScript.PlayersTeam;
+        Played.BeginOnFloor([.. friend, .. Enemy(0)]);
+        foreach (AIScript brain in Find.All<AIScript>()) brain.Active = false;
+        BodyScript shooter = Find.All<BodyScript>().Single(static body => !body.isPlayer && body.team == BodyScript.PlayersTeam);
+        BodyScript victim = Find.All<BodyScript>().Single(static body => body.team != BodyScript.PlayersTeam);
+        shooter.Arm(Resources.Load<WeaponPreset>("Pistol")!);
+        for (int frame = 0; frame < 500 && victim.isAlive; frame++)
+        {
+            shooter.armRotation = shooter.ArmAngleTo(victim.limbs[BodyScript.Head].Transform.Position);
+            if (frame % 20 == 19) shooter.Shoot();
+            Played.Run(0.02f);
+        }
+        Assert.False(victim.isAlive);
+        Assert.Equal((0, 0), (MissionManager.main!.damageDealt, MissionManager.main.headShots));
+    }
+
     /// <summary>With bare hands, further away than they see.</summary>
     static LevelPart[] Enemy(int number)
     {
