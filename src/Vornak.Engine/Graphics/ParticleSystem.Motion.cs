@@ -27,7 +27,8 @@ public sealed partial class ParticleSystem
         /// <summary>What it lies on, if that can move away.</summary>
         public RigidBody? Bed;
 
-        public readonly bool HasLostBed => Bed is { } bed && (bed.IsRemoved || bed.Velocity != Vector2.Zero);
+        /// <summary>A lift takes along what lies on it.</summary>
+        public readonly bool HasLostBed => Bed is { } bed && (bed.IsRemoved || bed.Velocity.X != 0 || bed.Velocity.Y != 0 && bed.Type != BodyType.Kinematic);
     }
 
     struct Emission
@@ -83,7 +84,11 @@ public sealed partial class ParticleSystem
         {
             ref Particle p = ref particles[i];
             if (p.HasLostBed) (p.Bed, p.IsAtRest) = (null, false);
-            if (p.IsAtRest) continue;
+            if (p.IsAtRest)
+            {
+                if (p.Bed is { } bed) p.Place += bed.Velocity * seconds;
+                continue;
+            }
             Vector2 end = p.Place + (p.Velocity + pull) * seconds;
             low = Vector2.Min(low, Vector2.Min(p.Place, end));
             high = Vector2.Max(high, Vector2.Max(p.Place, end));

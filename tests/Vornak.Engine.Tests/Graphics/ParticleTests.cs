@@ -46,8 +46,10 @@ public class ParticleTests
         Assert.All(listener.Hits, h => Assert.Equal((0, 1), (MathF.Round(h.Point.Y, 2), MathF.Round(h.Normal.Y, 2))));
     }
 
-    [Fact]
-    public void What_lies_on_a_floor_falls_on_when_it_moves_away()
+    [Theory]
+    [InlineData(20, 0, -20, -1)]
+    [InlineData(0, 3, 2.8, 3.2)]
+    public void What_lies_on_a_floor_rides_up_with_it_and_falls_on_when_it_moves_away(float aside, float up, float lowest, float highest)
     {
         SceneObject floor = new("floor") { Layer = Layers.Ground, Transform = { Position = new(0, -0.5f) } };
         RigidBody body = floor.Add<RigidBody>();
@@ -56,9 +58,9 @@ public class ParticleTests
         ParticleSystem drops = Drops(static d => (d.Lifetime, d.Friction) = (new(20), 1));
         Run(2);
         Assert.InRange(drops.Bounds.Centre.Y, -0.2f, 0.2f);
-        body.Velocity = new(20, 0);
+        body.Velocity = new(aside, up);
         Run(1);
-        Assert.InRange(drops.Bounds.Max.Y, -20, -1);
+        Assert.InRange(drops.Bounds.Centre.Y, lowest, highest);
     }
 
     [Fact]
