@@ -26,8 +26,8 @@ public sealed partial class GameManager
     /// <summary>How many are remembered.</summary>
     const int SafePlaces = 32;
 
-    /// <summary>Seconds after a death in which the key was still meant for the magazine.</summary>
-    const float LateReload = 0.5f;
+    /// <summary>Seconds after a death in which a click or the key was still meant for the weapon.</summary>
+    const float LateForWeapon = 0.5f;
 
     /// <summary>Farther below nobody looks for ground.</summary>
     const float DeepestFall = 1000;
@@ -123,11 +123,12 @@ public sealed partial class GameManager
 
     void OfferBodies()
     {
-        if (swapAmount > 0 && QVInput.GetMouseButtonDown(0)) TakeClickedBody();
+        bool isMeant = deadFor >= LateForWeapon;
+        if (isMeant && swapAmount > 0 && QVInput.GetMouseButtonDown(0)) TakeClickedBody();
         if (player.bodyScript.isAlive) return;
         bool isDue = swapAmount < 1 || !IsAnyBodyInView();
         player.reformText.Active = isDue;
-        if (!isDue || deadFor < LateReload || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
+        if (!isDue || !isMeant || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         bool diedAgain = newFor - deadFor < ShortLife;
         // Under a press, say, or before a gun. Who fell out of the world died far from where that began.
