@@ -35,9 +35,6 @@ public sealed partial class GameManager
     /// <summary>A standing body has its middle lower than that, and lies down within that to each side.</summary>
     const float HipHeight = 2, FallWidth = 1;
 
-    /// <summary>From so high a press comes down at most.</summary>
-    const float HighestPress = 12;
-
     /// <summary>So much higher on one side than on the other, the ground lets a lying body slide.</summary>
     const float SteepestBed = 1;
 
@@ -71,7 +68,7 @@ public sealed partial class GameManager
     /// <summary>A new body dies there before it can stand: it falls to the ground, and a belt carries it on.</summary>
     bool IsDeadly(Vector2 place)
     {
-        if (Burns(place) || IsUnderPress(place)) return true;
+        if (Burns(place) || IsInWayOfDoor(place)) return true;
         if (!PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out RayHit below)) return false;
         Vector2 way = (below.Object.Get<MovingBelt>()?.speed ?? default) * HelplessTime;
         int steps = (int)(way.Length() / DeadlyReach);
@@ -80,12 +77,14 @@ public sealed partial class GameManager
         return false;
     }
 
-    /// <summary>Something hangs above the place that travels down to it.</summary>
-    static bool IsUnderPress(Vector2 place)
+    /// <summary>A press, a gate or a lift travels through the place, or through where a body may fall from there.</summary>
+    static bool IsInWayOfDoor(Vector2 place)
     {
-        foreach (float side in (ReadOnlySpan<float>)[-DeadlyReach, DeadlyReach])
-            if (PhysicsWorld.Raycast(place + new Vector2(side, 0), Vector2.UnitY, HighestPress, ground, out RayHit above)
-                && above.Object.Get<DoorScript>() is { } door && door.Lowest < place.Y) return true;
+        foreach (DoorScript door in Find.All<DoorScript>())
+        {
+            (Vector2 low, Vector2 high) = door.Way;
+            if (place.X > low.X - FallWidth && place.X < high.X + FallWidth && place.Y > low.Y - DeadlyReach && place.Y < high.Y + DeadlyReach) return true;
+        }
         return false;
     }
 

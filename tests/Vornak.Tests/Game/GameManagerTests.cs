@@ -146,17 +146,18 @@ public sealed class GameManagerTests
     }
 
     /// <summary>It hangs high, and comes down on whoever lies there.</summary>
-    [Fact]
-    public void Whoever_died_under_a_press_pulls_a_new_body_together_where_none_comes_down()
+    [Theory]
+    [InlineData(8)]
+    [InlineData(11.7f)]
+    public void Whoever_died_under_a_press_or_close_beside_it_pulls_a_new_body_together_where_none_comes_down(float x)
     {
         Played.BeginOnFloor(new LevelPart(new(8, 1), 0, "Building/Door") { id = 3, activId = 5, size = new(6, 2), force = new(8, 6) });
         Activation.Send(3);
         Played.Run(2);
         BodyScript pressed = Me;
-        pressed.Transform.Position = new(8, 0.9f);
-        Played.Run(0.3f);
         pressed.Death();
         Played.Run(3);
+        MoveTo(pressed, new(x, 0.3f));
         PullTogether(pressed);
         Assert.InRange(Me.Transform.Position.X, -1, 1);
     }

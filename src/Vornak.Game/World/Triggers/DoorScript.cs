@@ -23,8 +23,15 @@ public sealed class DoorScript : Component, IFromLevel
     public bool hasStopped;
     public AudioClip? startSound, endSound;
 
-    /// <summary>Height of its lower edge where it hangs lowest.</summary>
-    internal float Lowest => Math.Min(point1.Position.Y, point2.Position.Y) - Get<SpriteRenderer>()!.Size.Y / 2;
+    /// <summary>The lowest and the highest corner of all that it travels through.</summary>
+    internal (Vector2 Low, Vector2 High) Way
+    {
+        get
+        {
+            Vector2 half = Get<SpriteRenderer>()!.Size / 2;
+            return (Vector2.Min(point1.Position, point2.Position) - half, Vector2.Max(point1.Position, point2.Position) + half);
+        }
+    }
 
     public void TakeFrom(LevelPart part)
     {
