@@ -92,7 +92,9 @@ sealed class Check(Level level, Mission mission)
         foreach (LevelPart part in level.parts.Where(static p => p.Kind.Stands).Concat(level.Lamps))
         {
             Box box = part.Box, core = Box.Around(box.Middle, box.Width - 0.1f, box.Height - 0.1f);
-            if (level.Of("solid", "door").Any(s => !s.IsTurned && s.Box.Meets(core)) || outlines.Any(o => Ground.Holds(o, part.pos.X, part.pos.Y)))
+            // A door may hide a button until it moves.
+            IEnumerable<LevelPart> solid = part.path == "Building/Button" ? level.Of("solid") : level.Of("solid", "door");
+            if (solid.Any(s => !s.IsTurned && s.Box.Meets(core)) || outlines.Any(o => Ground.Holds(o, part.pos.X, part.pos.Y)))
                 faults.Add($"{Name(part)} is inside solid ground");
         }
         foreach (LevelPart body in level.Of("body").Where(static b => b.path != "Building/PlayerSpawn"))

@@ -26,6 +26,8 @@ public sealed partial class BodyScript
     /// <summary>Faster than this limbs may get into the ground before they are stopped, and pull the body after them for so many seconds.</summary>
     const float FastFall = 12, SettlingTime = 1.5f;
 
+    const float MostWayOut = 3, WayOutStep = 0.25f;
+
     static readonly int ground = Layers.Mask(Layers.Ground);
     static readonly List<DismemberManager> joints = [];
 
@@ -139,6 +141,17 @@ public sealed partial class BodyScript
         EnterHalfControl();
     }
 
+    /// <summary>A lift may have followed the body to where it came from: then the way out is up. Out of a press there is none.</summary>
+    bool FindWayOut(Collider around)
+    {
+        if (around.Body is { Velocity.Y: < 0 }) return IsFree(freePlace);
+        for (float way = 0; way < MostWayOut; way += WayOutStep, freePlace.Y += WayOutStep)
+            if (IsFree(freePlace)) return true;
+        return false;
+    }
+
+    bool IsFree(Vector2 place) => BodyHooks.GroundAt(place, ground, this) == null;
+
     /// <summary>To where the body came from, with all limbs that stay behind in the ground.</summary>
     void ComeOut()
     {
@@ -162,7 +175,7 @@ public sealed partial class BodyScript
         if (!grounded || !isAlive) return;
         Collider? around = BodyHooks.GroundAt(Transform.Position, ground, this);
         if (around == null || around.Owner.Tag == "Platform") framesInGround = (short)Math.Max(framesInGround - 1, 0);
-        else if (sinceFastFall < SettlingTime) ComeOut();
+        else if (sinceFastFall < SettlingTime && FindWayOut(around)) ComeOut();
         else if (around.Body == null || around.Body.Type != BodyType.Dynamic) framesInGround++;
         if (framesInGround < 2) return;
         if (CanMove())

@@ -62,6 +62,26 @@ public sealed class DoorTests
     }
 
     [Fact]
+    public void Whoever_lies_on_a_fast_lift_stays_on_top_of_it()
+    {
+        world.Ground(x: -103, width: 200);
+        DoorScript lift = Placed.Part<DoorScript>("Door", 0, -2.5f, new() { id = 1, activId = 18, size = new(6, 5), force = new(0, 0.5f) });
+        BodyScript body = world.StandingBody(x: -1.5f);
+        body.EnterHalfControl();
+        body.shockTime = 9;
+        world.Run(2);
+        Activation.Send(1);
+        float deepest = 0;
+        for (int i = 0; i < 25; i++)
+        {
+            world.Run(0.02f);
+            deepest = Math.Max(deepest, lift.rb.Position.Y + 2.5f - body.mainTorso.Position.Y);
+        }
+        Assert.True(lift.hasStopped);
+        Assert.InRange(deepest, 0, 0.2f);
+    }
+
+    [Fact]
     public void A_press_breaks_what_it_closes_on()
     {
         world.Ground();
