@@ -27,7 +27,7 @@ public sealed partial class GameManager
     const int SafePlaces = 32;
 
     /// <summary>Seconds after a death in which a click or the key was still meant for the weapon.</summary>
-    const float LateForWeapon = 0.5f;
+    const float LateForWeapon = 0.8f;
 
     /// <summary>Farther below nobody looks for ground.</summary>
     const float DeepestFall = 1000;
@@ -125,9 +125,10 @@ public sealed partial class GameManager
         bool isMeant = deadFor >= LateForWeapon;
         if (isMeant && swapAmount > 0 && QVInput.GetMouseButtonDown(0)) TakeClickedBody();
         if (player.bodyScript.isAlive) return;
-        bool isDue = swapAmount < 1 || !IsAnyBodyInView();
+        // Whoever reads that a key helps presses it at once.
+        bool isDue = isMeant && (swapAmount < 1 || !IsAnyBodyInView());
         player.reformText.Active = isDue;
-        if (!isDue || !isMeant || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
+        if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         bool diedAgain = newFor - deadFor < ShortLife;
         // Under a press, say, or before a gun. Who fell out of the world died far from where that began.

@@ -91,7 +91,7 @@ public sealed class SwapTests
             Run(0.04f, next.Transform.Position);
             // Whoever still fires chooses nobody.
             ScriptedInput.Click(Camera.Main!.WorldToScreen(next.Transform.Position));
-            Run(0.5f, next.Transform.Position);
+            Run(0.8f, next.Transform.Position);
             Assert.True(old == Me);
             ScriptedInput.Click(Camera.Main!.WorldToScreen(next.Transform.Position));
             Run(0.04f, next.Transform.Position);

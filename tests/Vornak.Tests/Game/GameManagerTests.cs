@@ -55,9 +55,9 @@ public sealed class GameManagerTests
             Played.Run(0.2f);
             // Meant for the magazine.
             Tap(Key.R);
-            Assert.Same(dead, Me);
+            Assert.Equal((dead, false), (Me, PlayerScript.player!.reformText.Active));
             Played.Run(3);
-            Assert.True(PlayerScript.player!.reformText.Active);
+            Assert.True(PlayerScript.player.reformText.Active);
             Tap(Key.R);
             Assert.NotSame(dead, Me);
             Assert.Equal(("goodguys", true, 0, false), (Me.team, Me.isAlive, Game.swapAmount, PlayerScript.player.reformText.Active));
