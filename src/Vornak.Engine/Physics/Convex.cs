@@ -166,6 +166,50 @@ struct Convex
         }
     }
 
+    /// <summary>
+    /// Between this shape and another; below 0 as far as they would have to be moved apart. The normal leads from this one to the other.
+    /// </summary>
+    public readonly float Gap(in Convex other, out Vector2 normal)
+    {
+        // Two round shapes in one spot: any way leads apart.
+        (float gap, normal) = (float.MinValue, Vector2.UnitY);
+        Widest(this, other, 1, ref gap, ref normal);
+        Widest(other, this, -1, ref gap, ref normal);
+        if (gap >= 0 || Count + other.Count == 2)
+        {
+            // The nearest places may be a corner and a side, or two corners.
+            Vector2 way = ShortestWay(this, other), back = ShortestWay(other, this);
+            if (back.LengthSquared() < way.LengthSquared()) way = -back;
+            gap = way.Length();
+            if (gap > 0) normal = way / gap;
+        }
+        return gap - Radius - other.Radius;
+    }
+
+    /// <summary>The side of one shape that lies farthest before the other, both without their radius.</summary>
+    static void Widest(in Convex a, in Convex b, float sign, ref float gap, ref Vector2 normal)
+    {
+        for (int i = 0; a.Count > 1 && i < a.Count; i++)
+        {
+            Vector2 outwards = a.Normal(i);
+            float between = b.Lowest(outwards) - Vector2.Dot(a.Corners[i], outwards);
+            if (between > gap) (gap, normal) = (between, outwards * sign);
+        }
+    }
+
+    /// <summary>From a corner of one to the outline of the other.</summary>
+    static Vector2 ShortestWay(in Convex from, in Convex to)
+    {
+        Vector2 shortest = new(float.MaxValue);
+        for (int i = 0; i < from.Count; i++)
+            for (int side = 0; side < to.Count; side++)
+            {
+                Vector2 way = to.NearestOnSide(side, from.Corners[i]) - from.Corners[i];
+                if (way.LengthSquared() < shortest.LengthSquared()) shortest = way;
+            }
+        return shortest;
+    }
+
     public readonly float Lowest(Vector2 direction)
     {
         float lowest = float.MaxValue;
@@ -222,10 +266,16 @@ struct Convex
         {
             // Seen from this shape a round one is a point that comes towards its own widened outline.
             Convex widened = this;
-            widened.Radius = other.Radius;
+            widened.Radius += other.Radius;
             bool met = widened.Ray(other.Corners[0], -direction, length, out distance, out normal);
             normal = distance == 0 ? -direction : -normal;
             return met;
+        }
+        if (Count == 1)
+        {
+            Convex widened = other;
+            widened.Radius += Radius;
+            return widened.Ray(Corners[0], direction, length, out distance, out normal);
         }
         (distance, normal) = (float.MinValue, -direction);
         float leaves = float.MaxValue;

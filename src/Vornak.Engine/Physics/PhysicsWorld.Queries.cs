@@ -204,6 +204,38 @@ public static partial class PhysicsWorld
         : a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance)
         : a.Collider.Sequence.CompareTo(b.Collider.Sequence);
 
+    // ---- Two colliders ----
+
+    /// <summary>From one collider to another; below 0 as deep as they lie in each other. The normal leads from the first to the second.</summary>
+    public static float Distance(Collider from, Collider to, out Vector2 normal)
+    {
+        CarryOutChanges();
+        (float least, normal) = (float.MaxValue, default);
+        foreach (Piece a in from.Pieces)
+            foreach (Piece b in to.Pieces)
+            {
+                float gap = a.Shape.At(a.Mount.Pose).Gap(b.Shape.At(b.Mount.Pose), out Vector2 outwards);
+                if (gap < least) (least, normal) = (gap, outwards);
+            }
+        return least;
+    }
+
+    /// <summary>How far a collider gets before it meets another one. The normal is the other's.</summary>
+    public static bool Cast(Collider moving, Vector2 direction, float length, Collider other, out float distance, out Vector2 normal)
+    {
+        CarryOutChanges();
+        (distance, normal) = (length, default);
+        bool meets = false;
+        direction = Maths.Normal(direction);
+        foreach (Piece a in moving.Pieces)
+            foreach (Piece b in other.Pieces)
+            {
+                if (!a.Shape.At(a.Mount.Pose).Sweep(direction, distance, b.Shape.At(b.Mount.Pose), out float way, out Vector2 met)) continue;
+                (distance, normal, meets) = (way, met, true);
+            }
+        return meets;
+    }
+
     // ---- Candidates ----
 
     static Convex MakeBox(Vector2 centre, Vector2 size, float angle) =>

@@ -97,4 +97,40 @@ public class QueryTests : PhysicsTest
         Near(new(0.7f, height), hit.Normal, 0.02f);
         Near(new(0.7f, height), hit.Point, 0.02f);
     }
+
+    static CircleCollider Ball(Vector2 centre, float radius)
+    {
+        CircleCollider ball = new SceneObject("ball") { Transform = { Position = centre } }.Add<CircleCollider>();
+        ball.Radius = radius;
+        return ball;
+    }
+
+    [Theory]
+    [InlineData(false, 3, 0.2f, 2, 1, 0)]
+    [InlineData(false, 2, 2, 1.414f, 0.707f, 0.707f)]
+    [InlineData(false, 0.1f, -0.8f, -0.2f, 0, -1)]
+    [InlineData(true, 2, 2, 1.621f, 0.707f, 0.707f)]
+    [InlineData(true, 0.3f, 0.1f, -0.7f, 1, 0)]
+    public void Two_colliders_know_how_far_apart_they_are_or_how_deep_in_each_other(bool isRound, float x, float y, float gap, float wayX, float wayY)
+    {
+        Collider crate = Ground(default, Vector2.One), other = isRound ? Ball(new(x, y), 0.5f) : Ground(new(x, y), Vector2.One);
+        Assert.Equal(gap, PhysicsWorld.Distance(crate, other, out Vector2 normal), 0.001f);
+        Near(new(wayX, wayY), normal);
+        Assert.Equal(gap, PhysicsWorld.Distance(other, crate, out normal), 0.001f);
+        Near(-new Vector2(wayX, wayY), normal);
+    }
+
+    [Fact]
+    public void A_collider_knows_how_far_it_gets_before_it_meets_another()
+    {
+        Collider wall = Ground(new(3, 0), Vector2.One);
+        foreach (Collider moving in (Collider[])[Ground(default, Vector2.One), Ball(default, 0.5f)])
+        {
+            Assert.True(PhysicsWorld.Cast(moving, new(5, 0), 10, wall, out float distance, out Vector2 normal));
+            Assert.Equal(2, distance, 0.001f);
+            Near(-Vector2.UnitX, normal);
+            Assert.False(PhysicsWorld.Cast(moving, Vector2.UnitX, 1.9f, wall, out _, out _));
+            Assert.False(PhysicsWorld.Cast(moving, Vector2.UnitY, 10, wall, out _, out _));
+        }
+    }
 }
