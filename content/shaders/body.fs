@@ -13,6 +13,8 @@ const float mostLight = 1.25;
 // Pale fur would turn white in more light than this.
 const float mostOnBodies = 1.06;
 const float inTheDark = 0.45;
+// With less light than this they go dark like everything else.
+const float blackness = 0.06;
 const float mostBurn = 1.15;
 
 float noise(vec2 p)
@@ -40,6 +42,6 @@ void main()
     vec3 onBody = l.rgb * mostLight * (1 - l.a);
     float strongest = max(onBody.r, max(onBody.g, onBody.b));
     // Figures stand out from dark rooms, and are as black as these without any light.
-    onBody *= min(mostOnBodies, pow(strongest, inTheDark)) / max(strongest, 0.001);
+    onBody *= smoothstep(0, blackness, strongest) * min(mostOnBodies, pow(strongest, inTheDark)) / max(strongest, 0.001);
     result = vec4(c.rgb * onBody, c.a);
 }

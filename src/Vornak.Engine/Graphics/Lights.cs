@@ -47,4 +47,7 @@ public sealed class PointLight : Component, IShownAgain
 
     /// <summary>How much of it reaches bodies: flashes would burn the shooter white.</summary>
     public float OnBodies { get; set; } = 1;
+
+    /// <summary>Layers whose solid things throw shadows in it, one bit each. 0 = it shines through everything.</summary>
+    public int StopsAt { get; set; }
 }

@@ -58,6 +58,9 @@ public abstract class Collider : Component, IPlaced
     /// <summary>Holds what comes down onto it, and lets everything else pass: a platform to jump onto from below.</summary>
     public bool HoldsFromAboveOnly { get; set; }
 
+    /// <summary>A fence or a pane throws no shadow.</summary>
+    public bool LetsLightThrough { get; set; }
+
     /// <summary>Loose limbs that lie lower than this are no obstacle. 0: all are.</summary>
     public float StepHeight { get; set; }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
@@ -85,6 +86,23 @@ public sealed class PictureTests : IClassFixture<TestWindow>
         Show();
         Assert.Equal(beside, BrightnessAt(0, 1.2f), 0.15f);
         Assert.Equal(eye, BrightnessAt(-8, 0), 0.05f);
+    }
+
+    [SkippableFact]
+    public void Solid_things_throw_shadows_in_a_lamp_that_stops_at_them()
+    {
+        Wall();
+        new SceneObject("day").Add<GlobalLight>().Intensity = 0.01f;
+        PointLight lamp = new SceneObject("lamp") { Transform = { Position = new(-6, 0) } }.Add<PointLight>();
+        (lamp.Radius, lamp.Angle, lamp.InnerAngle, lamp.Direction, lamp.StopsAt) = (12, 60, 40, -90, 1 << Layers.Ground);
+        SceneObject box = new("box") { Layer = Layers.Ground, Transform = { Position = new(-2, 0) } };
+        BoxCollider solid = box.Add<BoxCollider>();
+        Show();
+        float front = BrightnessAt(-2.4f, 0), behind = BrightnessAt(0.5f, 0), beside = BrightnessAt(0.5f, 1.8f);
+        Assert.True(behind < beside / 4 && front > beside, $"front {front}, behind {behind}, beside {beside}");
+        solid.LetsLightThrough = true;
+        Show();
+        Assert.True(BrightnessAt(0.5f, 0) > behind * 4);
     }
 
     [SkippableFact]

@@ -7,13 +7,14 @@ namespace Vornak.Engine.Graphics.Drawing;
 /// <summary>Adds up the point lights in view.</summary>
 sealed unsafe class Lamps
 {
-    const int Most = 256, FloatsInCorner = 14;
+    const int Most = 1024, FloatsInCorner = 14;
 
     /// <summary>Edge of a cone without a softer one of its own, in world units to both sides.</summary>
     const float Softness = 0.5f;
 
     readonly ShaderProgram shader = new("lamp", "lamp");
     readonly float[] corners = new float[Most * 6 * FloatsInCorner];
+    readonly Shadows shadows = new();
     readonly uint array, buffer;
     int used;
 
@@ -47,9 +48,10 @@ sealed unsafe class Lamps
             PointLight light = (PointLight)lights[i];
             if (!light.isRunning || light.Intensity <= 0 || light.Radius <= 0) continue;
             if (!view.Overlaps(Bounds.Around(light.Transform.Position, new(light.Radius * 2)))) continue;
+            int most = light.StopsAt == 0 ? 2 : Shadows.MostTriangles;
+            if (used + most * 3 * FloatsInCorner > corners.Length) Flush();
             Add(light);
             Count++;
-            if (used == corners.Length) Flush();
         }
         Flush();
     }
@@ -61,15 +63,36 @@ sealed unsafe class Lamps
         // The edge lies in the middle between full light and none.
         (float sine, float cosine) = MathF.SinCos((half + inner) / 2 * Angles.ToRadians);
         Vector4 cone = isCone ? new(sine, cosine, Softness, MathF.Sin((half - inner) / 2 * Angles.ToRadians)) : default;
-        Color c = light.Color * light.Intensity;
+        bool throwsShadows = light.StopsAt != 0;
+        Color c = light.Color * (throwsShadows ? light.Intensity / Shadows.Bulbs : light.Intensity);
         Vector4 color = new(c.R, c.G, c.B, 1 - light.OnBodies);
         Vector2 reach = new(Math.Clamp(light.InnerRadius, 0, light.Radius * 0.99f), light.Radius);
 
-        Vector2 place = light.Transform.Position, up = Angles.Turn(light.Transform.Up, light.Direction), right = new(up.Y, -up.X);
-        float behind = isCone && half <= 90 ? -Math.Min(light.Radius, 3 * Softness) : -light.Radius;
-        Vector2 a = new(-light.Radius, behind), b = new(light.Radius, behind), d = new(-light.Radius, light.Radius), e = new(light.Radius);
-        Corner(a); Corner(b); Corner(e);
-        Corner(a); Corner(e); Corner(d);
+        Vector2 middle = light.Transform.Position, place = middle, up = Angles.Turn(light.Transform.Up, light.Direction), right = new(up.Y, -up.X);
+        if (throwsShadows) AddWhatIsLit();
+        else AddAll();
+
+        void AddAll()
+        {
+            float behind = isCone && half <= 90 ? -Math.Min(light.Radius, 3 * Softness) : -light.Radius;
+            Vector2 a = new(-light.Radius, behind), b = new(light.Radius, behind), d = new(-light.Radius, light.Radius), e = new(light.Radius);
+            Corner(a); Corner(b); Corner(e);
+            Corner(a); Corner(e); Corner(d);
+        }
+
+        void AddWhatIsLit()
+        {
+            shadows.Find(light, up, isCone ? half : 180);
+            for (int bulb = 0; bulb < Shadows.Bulbs; bulb++)
+            {
+                place = middle + right * Shadows.BesideMiddle(bulb);
+                ReadOnlySpan<Vector2> ends = shadows.Reach(place);
+                for (int i = 1; i < ends.Length; i++)
+                {
+                    Corner(default); Corner(ends[i - 1]); Corner(ends[i]);
+                }
+            }
+        }
 
         void Corner(Vector2 at)
         {
