@@ -18,6 +18,15 @@ public sealed class Camera : Component
         }
     }
 
+    /// <summary>All limbs have their pose for this picture, in which <see cref="Physics.RigidBody.ShowThere"/> may still move them.</summary>
+    public static event Action? WillDraw;
+
+    internal static void TellWillDraw()
+    {
+        try { WillDraw?.Invoke(); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
     /// <summary>The interface hides all that it would show, so that nothing need be drawn.</summary>
     public static bool IsCovered { get; set; }
 

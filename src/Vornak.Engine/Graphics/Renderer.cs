@@ -18,6 +18,9 @@ public abstract class Renderer : Component
 
     public Material? Material { get; set; }
 
+    /// <summary>Not drawn, whatever else says that it is.</summary>
+    public bool IsHidden { get; set; }
+
     /// <summary>Without a material.</summary>
     internal virtual Look UsualLook => Look.Lit;
 

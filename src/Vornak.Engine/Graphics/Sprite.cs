@@ -48,6 +48,9 @@ public sealed class Sprite
     /// <summary>Null for a picture from a file.</summary>
     internal Pixels? Made { get; }
 
+    /// <summary>Seen for a while only: it shares no texture with others, and <see cref="Free"/> gives its own one back.</summary>
+    public bool IsPassing { get; init; }
+
     /// <summary>Path below the folder of sprites, such as "world/crate".</summary>
     public string Name { get; }
 
@@ -77,7 +80,7 @@ public sealed class Sprite
     /// <summary>In world units: what keeps its size when the picture covers an area. All 0 when the whole picture repeats.</summary>
     public Edges Border { get; }
 
-    /// <summary>A large picture gives its memory back until it is drawn again.</summary>
+    /// <summary>A large or passing picture gives its memory back until it is drawn again.</summary>
     public void Free() => SpritePages.Free(this);
 }
 

@@ -14,7 +14,7 @@ public sealed partial class RigidBody
     float turnGoal = float.NaN;
     (Vector2 Position, float Angle)? moveGoal;
     bool isCarried;
-    bool isShownMoving;
+    bool isShownMoving, isShownThere;
     Vector2 positionBefore;
     float rotationBefore;
     NativeVector speedBefore;
@@ -88,12 +88,21 @@ public sealed partial class RigidBody
         isShownMoving = Native.Awake;
     }
 
+    /// <summary>Only in the picture that is drawn next: the body itself stays where it is.</summary>
+    public void ShowThere(Vector2 position, float angle)
+    {
+        if (!IsSimulated) return;
+        isShownThere = true;
+        Transform.MoveBySimulation(position, angle);
+    }
+
     void ShowAt(NativeVector position, float radians) => Transform.MoveBySimulation(position.ToNumerics(), radians * Angles.ToDegrees);
 
     /// <summary>The transform stands between the last two steps while frames are worked on and drawn ...</summary>
     internal void ShowBetweenSteps(float fraction)
     {
-        if (!IsShownElsewhere) return;
+        if (!IsShownElsewhere && !isShownThere) return;
+        isShownThere = false;
         if (!Interpolated || !isShownMoving) fraction = 1;
         Vector2 position = Vector2.Lerp(positionBefore, Native.Position.ToNumerics(), fraction) + lag;
         ShowAt(position.ToNative(), rotationBefore + (Native.Rotation - rotationBefore) * fraction + angleLag);
@@ -104,7 +113,7 @@ public sealed partial class RigidBody
     /// <summary>... and at the last step again before the next one.</summary>
     internal void ShowLastStep()
     {
-        if (IsShownElsewhere && !Mount.IsOld) ShowAt(Native.Position, Native.Rotation);
+        if ((IsShownElsewhere || isShownThere) && !Mount.IsOld) ShowAt(Native.Position, Native.Rotation);
     }
 
     // ---- Corrections ----

@@ -39,6 +39,7 @@ public static class Loop
         ShortEffects.EndThoseThatAreOver();
         Removals.CarryOut();
         Views.TellWhatWillBeDrawn();
+        Camera.TellWillDraw();
         Stage.DrawWorld();
         Canvas.DrawAll();
         Routines.Tick(frameIsDrawn: true);

@@ -166,14 +166,18 @@ public sealed class PictureTests : IClassFixture<TestWindow>
     }
 
     [SkippableFact]
-    public void A_picture_made_at_run_time_stands_upright()
+    public void A_picture_made_at_run_time_stands_upright_until_it_is_hidden()
     {
         Pixels flag = new(64, 64);
         for (int y = 0; y < 64; y++)
             for (int x = 0; x < 64; x++) flag[x, y] = y < 32 ? new(1, 0, 0) : x < 32 ? new(0, 0.5f, 0) : Color.Clear;
-        new SceneObject("flag").Add<SpriteRenderer>().Sprite = new("flag", flag, new(0.5f), pixelsPerUnit: 16);
+        SpriteRenderer shown = new SceneObject("flag").Add<SpriteRenderer>();
+        shown.Sprite = new("flag", flag, new(0.5f), pixelsPerUnit: 16) { IsPassing = true };
         Show();
         Assert.True(At(1, -1) is { R: > 0.9f, G: < 0.1f } && At(-1, 1) is { R: < 0.1f, G: > 0.4f and < 0.6f } && At(1, 1) is { R: < 0.1f, G: < 0.1f });
+        shown.IsHidden = true;
+        Show();
+        Assert.True(At(1, -1) is { R: < 0.1f });
     }
 
     [SkippableFact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 
@@ -25,6 +26,20 @@ public class CorrectionTests : PhysicsTest
         }
         Step(80);
         Near(crate.Position, crate.Transform.Position);
+    }
+
+    [Fact]
+    public void A_thing_can_be_shown_elsewhere_in_one_picture()
+    {
+        RigidBody crate = Crate(default);
+        crate.Constraints = BodyConstraints.FreezeAll;
+        void Show() => crate.ShowThere(new(2, 3), 45);
+        Camera.WillDraw += Show;
+        Step();
+        Camera.WillDraw -= Show;
+        Assert.Equal((new Vector2(2, 3), Vector2.Zero), (crate.Transform.Position, crate.Position));
+        Loop.RunFrame(Time.StepLength / 10);
+        Assert.Equal((Vector2.Zero, 0), (crate.Transform.Position, crate.Transform.Angle));
     }
 
     [Fact]

@@ -35,6 +35,7 @@ sealed unsafe class Picture : IDisposable
         }
         Raylib.ImageFormat(ref image, PixelFormat.UncompressedR8G8B8A8);
         (Width, Height) = (image.Width, image.Height);
+        IsLarge = sprite.IsPassing || Width * Height > MostShared;
         int size = Width * Height;
         data = (uint*)NativeMemory.Alloc((nuint)(IsLarge ? size * 4 / 3 + 64 : size), sizeof(uint));
         new ReadOnlySpan<uint>(image.Data, size).CopyTo(Pixels);
@@ -50,7 +51,7 @@ sealed unsafe class Picture : IDisposable
     public int Width { get; }
     public int Height { get; }
     public bool IsSmall => Width * Height <= MostSmall;
-    public bool IsLarge => Width * Height > MostShared;
+    public bool IsLarge { get; }
 
     /// <summary>The highest line first.</summary>
     public Span<uint> Pixels => new(data, Width * Height);

@@ -141,7 +141,7 @@ sealed class Stage
         List<Renderer> seen = Views.Seen;
         int shown = 0;
         for (int i = 0; i < seen.Count; i++)
-            if (seen[i].isRunning && seen[i].Color.A > 0 && (layers >> seen[i].Owner.Layer & 1) != 0) seen[shown++] = seen[i];
+            if (seen[i].isRunning && !seen[i].IsHidden && seen[i].Color.A > 0 && (layers >> seen[i].Owner.Layer & 1) != 0) seen[shown++] = seen[i];
         seen.RemoveRange(shown, seen.Count - shown);
         DrawingOrder.Sort(seen);
         Covers.Find(seen);
