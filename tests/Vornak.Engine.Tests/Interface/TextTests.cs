@@ -41,6 +41,7 @@ public class TextTests
     [InlineData("<b>a<i>b</b>c</i><size=50%>d</size>", "abcd")]
     [InlineData("3 < 4 <unknown> <color=nothing>", "3 < 4 <unknown> <color=nothing>")]
     [InlineData("one<br>two<page>", "one\ntwo")]
+    [InlineData("&lt;b&gt; & &amp;lt; &more;", "<b> & &lt; &more;")]
     [InlineData("누가 불을 껐지?", "누가 불을 껐지?")]
     public void Tags_do_not_show_and_everything_else_does(string text, string shown)
     {
@@ -103,5 +104,25 @@ public class TextTests
         shape.Begin();
         for (int i = 0; i < 16; i++) shape.Add(new Vector2(10) + Angles.Direction(i * 22.5f) * (i % 2 == 0 ? 8 : 8 / MathF.Cos(MathF.PI / 8)), i % 2 == 0);
         Assert.Equal(MathF.PI * 64, shape.Cover(20, 20, new(0, 20), Vector2.One).ToArray().Sum(), 0.5f);
+    }
+
+    [Fact]
+    public void A_link_is_found_by_the_place_of_its_letters()
+    {
+        label.Box.Size = new(600, 30);
+        label.Text = "&lt;b&gt; <link=\"chat-url\"><u>http://a.example?b&amp;c</u></link> behind";
+        Assert.Equal(("", ""), LinkAtLetter(1));
+        Assert.Equal(("chat-url", "http://a.example?b&c"), LinkAtLetter(10));
+
+        (string, string) LinkAtLetter(int i) => label.LinkAt(label.Transform.PointToWorld(new Vector2(-300, 15) + label.Layout.Letters[i].Place + new Vector2(2, 5)));
+    }
+
+    [Fact]
+    public void Letters_of_a_table_stand_in_the_middle_of_their_cells()
+    {
+        label.Text = "<mspace=1em>iW";
+        ReadOnlySpan<Letter> letters = label.Layout.Letters;
+        Assert.All([.. letters], letter => Assert.Equal(20, letter.Advance));
+        Assert.True(letters[0].Place.X > 5 && letters[1].Place.X - 20 < letters[0].Place.X - 3);
     }
 }

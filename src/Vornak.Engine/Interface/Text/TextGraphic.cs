@@ -75,6 +75,9 @@ public abstract class TextGraphic : Graphic
     internal TextLayout Layout =>
         shown.LayIn(Vector2.Max(Vector2.Zero, Box.Area.Size - new Vector2(Margins.Left + Margins.Right, Margins.Top + Margins.Bottom)));
 
+    /// <summary>The link under a point of the screen: its id, and what can be read there. Both empty for none.</summary>
+    public (string Id, string Text) LinkAt(Vector2 screen) => Layout.LinkAt(Transform.PointToLocal(screen) - Corner);
+
     // ---- Caret and selection ----
 
     /// <summary>What an input field shows in the text.</summary>

@@ -15,6 +15,9 @@ struct Letter
     public LetterStyle Style;
     public float Advance;
 
+    /// <summary>From the beginning of its room to the pen: letters of a table stand in the middle of their cells.</summary>
+    public float Inset;
+
     /// <summary>The pen on the baseline, from the upper left corner of the text, y upwards.</summary>
     public Vector2 Place;
 
@@ -83,7 +86,7 @@ sealed class TextLayout
         for (int i = 0; i < text.Length;)
         {
             int length = 1;
-            if (style.HasTags && text[i] == '<' && tags.Read(text.AsSpan(i), out char letter) is var tag and > 0)
+            if (style.HasTags && text[i] is '<' or '&' && tags.Read(text.AsSpan(i), out char letter) is var tag and > 0)
             {
                 if (letter != '\0') Add(letter, i, style);
                 i += tag;
@@ -102,7 +105,11 @@ sealed class TextLayout
         Letter letter = new() { Character = character, Source = source, Style = look };
         (letter.Cut, letter.Glyph) = style.Font.Find(character is '\n' or '\t' or '\r' ? ' ' : character, look.IsBold);
         if (character is '\n' or '\r') letter.Advance = 0;
-        else if (look.FixedWidth > 0) letter.Advance = look.FixedWidth * look.Size;
+        else if (look.FixedWidth > 0)
+        {
+            letter.Advance = look.FixedWidth * look.Size;
+            letter.Inset = (letter.Advance - letter.Cut.AdvanceOf(letter.Glyph) * look.Size) / 2;
+        }
         else
         {
             letter.Advance = (letter.Cut.AdvanceOf(letter.Glyph) + style.Spacing) * look.Size;
@@ -231,7 +238,7 @@ sealed class TextLayout
             for (int l = line.First; l < line.End; l++)
             {
                 Letter letter = letters[l];
-                letter.Place = new(x, line.Baseline + letter.Style.Rise * letter.Style.Size);
+                letter.Place = new(x + letter.Inset, line.Baseline + letter.Style.Rise * letter.Style.Size);
                 letters[l] = letter;
                 x += letter.Advance;
             }
@@ -239,6 +246,25 @@ sealed class TextLayout
     }
 
     // ---- Places in the text ----
+
+    /// <summary>The id of the link at a point, and all that can be read of it. Both empty for none.</summary>
+    public (string Id, string Text) LinkAt(Vector2 point)
+    {
+        foreach (TextLine line in lines)
+        {
+            if (point.Y > line.Baseline + line.Height || point.Y < line.Baseline - line.Height * (LineHeight - 1)) continue;
+            for (int i = line.First; i < line.End; i++)
+            {
+                Letter letter = letters[i];
+                if (letter.Style.Link == null || point.X < letter.Place.X || point.X > letter.Place.X + letter.Advance) continue;
+                int first = i, end = i + 1;
+                while (first > 0 && letters[first - 1].Style.Link == letter.Style.Link) first--;
+                while (end < letters.Count && letters[end].Style.Link == letter.Style.Link) end++;
+                return (letter.Style.Link, string.Concat(letters[first..end].Select(static l => new Rune(l.Character))));
+            }
+        }
+        return ("", "");
+    }
 
     /// <summary>The baseline and the text size where a caret before the character stands.</summary>
     public (Vector2 Place, float Size) CaretAt(int source, in TextStyle style)

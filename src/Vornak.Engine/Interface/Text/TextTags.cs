@@ -5,10 +5,12 @@ namespace Vornak.Engine.Interface;
 
 /// <summary>
 /// Follows the tags of a text, such as &lt;color=red&gt; and &lt;/color&gt;. A tag holds until it is closed or the text
-/// ends. What is no known tag stays in the text.
+/// ends. What is no known tag stays in the text. "&amp;lt;" and its like stand for characters that would begin a tag.
 /// </summary>
 sealed class TextTags
 {
+    static readonly (string Name, char Character)[] named = [("&lt;", '<'), ("&gt;", '>'), ("&amp;", '&')];
+
     readonly List<(string Name, string Value)> open = [];
     LetterStyle plain;
     float alpha;
@@ -24,13 +26,18 @@ sealed class TextTags
 
     /// <summary>
     /// The length of the tag that the text begins with, or 0. <paramref name="letter"/> is what the tag itself stands
-    /// for, such as a line break, or 0.
+    /// for, such as a line break or a bracket, or 0.
     /// </summary>
     public int Read(ReadOnlySpan<char> text, out char letter)
     {
+        foreach ((string name, char character) in named)
+        {
+            letter = character;
+            if (text.StartsWith(name, StringComparison.Ordinal)) return name.Length;
+        }
         letter = '\0';
         int end = text.IndexOf('>');
-        if (end < 2) return 0;
+        if (text[0] != '<' || end < 2) return 0;
         ReadOnlySpan<char> tag = text[1..end];
         if (tag is "br") letter = '\n';
         else if (tag is "space") letter = ' ';
