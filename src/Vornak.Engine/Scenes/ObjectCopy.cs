@@ -14,15 +14,17 @@ static class ObjectCopy
     /// <summary>The copy gets its first callbacks from <see cref="SceneObject.FinishConstruction"/>.</summary>
     public static SceneObject Prepare(SceneObject original, string name, Scene scene, Transform? parent)
     {
-        SceneObject copy = Make(original, name, scene, parent, isRoot: true);
+        SceneObject copy = Make(original, name, scene, parent);
         Fill(original);
         Forget(original);
         return copy;
     }
 
-    public static SceneObject Make(SceneObject original, string name, Scene scene, Transform? parent, bool isRoot)
+    /// <summary>The root of the copy may lie below the original, but is none of its parts.</summary>
+    static SceneObject Make(SceneObject original, string name, Scene scene, Transform? parent, SceneObject? root = null)
     {
-        SceneObject copy = new(name, scene, parent, underConstruction: isRoot) { Layer = original.Layer, Tag = original.Tag };
+        SceneObject copy = new(name, scene, parent, underConstruction: root == null) { Layer = original.Layer, Tag = original.Tag };
+        root ??= copy;
         (original.copy, original.Transform.copy) = (copy, copy.Transform);
         copy.Transform.TakeLocalValues(original.Transform);
         copy.Active = original.Active;
@@ -36,7 +38,7 @@ static class ObjectCopy
         for (int i = 0; i < original.Transform.ChildCount; i++)
         {
             SceneObject child = original.Transform.Child(i).Owner;
-            Make(child, child.Name, scene, copy.Transform, isRoot: false);
+            if (child != root) Make(child, child.Name, scene, copy.Transform, root);
         }
         return copy;
     }

@@ -202,5 +202,8 @@ public sealed class CallbackTests : IDisposable
         Assert.Equal((7, copy.Transform.Child(0), new(2, 3)), (copied.health, copied.head!.Transform, copied.head.Transform.LocalPosition));
         Assert.Equal([copied.head, creature.parts[1]], copied.parts);
         Assert.Equal(2, Find.All<TemplateTests.Creature>().Length);
+
+        copy = body.Copy(hand.Transform);
+        Assert.Equal((1, 0), (copy.Transform.ChildCount, copy.Transform.Child(0).ChildCount));
     }
 }
