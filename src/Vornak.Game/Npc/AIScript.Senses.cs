@@ -21,7 +21,7 @@ public sealed partial class AIScript
     static readonly List<Collider> inSight = [];
     static readonly List<FireScript> fires = [];
 
-    /// <summary>As of the last step.</summary>
+    /// <summary>Share of full health as of the last step.</summary>
     float feltHealth;
 
     /// <summary>It goes away from there, because it may not stay or would burn.</summary>
@@ -37,11 +37,12 @@ public sealed partial class AIScript
         timeWasStill = isStill ? timeWasStill + Time.Delta : 0;
     }
 
-    /// <summary>Whoever is hurt knows that somebody is there.</summary>
+    /// <summary>Whoever is hurt knows that somebody is there. Nobody is by getting another full health.</summary>
     void FeelPain()
     {
-        alerted |= body.health < feltHealth - NoticeablePain;
-        feltHealth = body.health;
+        float health = body.health / body.maxHealth;
+        alerted |= (feltHealth - health) * body.maxHealth > NoticeablePain;
+        feltHealth = health;
     }
 
     void LookAround()

@@ -74,6 +74,23 @@ public sealed class NoticingTests : IDisposable
         Assert.True(guard.alerted);
     }
 
+    [Fact]
+    public void A_wound_alarms_him_and_another_full_health_does_not()
+    {
+        world.Ground();
+        AIScript guard = Guard();
+        world.Run(0.1f);
+        foreach (float full in (float[])[20, 6000])
+        {
+            guard.body.health = guard.body.maxHealth = full;
+            world.Run(0.1f);
+            Assert.False(guard.alerted);
+        }
+        guard.body.health -= 12;
+        world.Run(0.1f);
+        Assert.True(guard.alerted);
+    }
+
     /// <summary>Over the roof, or straight through the room.</summary>
     [Theory]
     [InlineData(true)]
