@@ -74,13 +74,13 @@ public sealed partial class MainMenuManager : Component
 
     protected override void Frame()
     {
-        ReadKeys();
+        // What is typed over the menu is not meant for it.
+        if (InputField.Focused == null) ReadKeys();
         Glide(8 * Time.Delta);
         camBackground.Color = Color.Lerp(camBackground.Color, backColors[currentScreen], 4 * Time.Delta);
         edgeImage.Color = Color.Lerp(edgeImage.Color, edgeColors[currentScreen], 4 * Time.Delta);
         startupFade.Color = startupFade.Color.WithAlpha(Math.Max(0, startupFade.Color.A - 0.25f * Time.Delta));
         ApplySettings();
-        ReadUnlockKey();
     }
 
     /// <summary>Each screen goes that share of the way to its place.</summary>
@@ -100,6 +100,7 @@ public sealed partial class MainMenuManager : Component
         if (QVInput.GetKeyDown(Key.Space) && currentScreen == Missions) StartMission();
         if (QVInput.GetKeyDown(Key.Space) && currentScreen == Characters) ShowFigures();
         if (QVInput.GetKey(Key.L) && QVInput.GetKey(Key.B) && QVInput.GetKeyDown(Key.N)) Albinify();
+        ReadUnlockKey();
     }
 
     // ---- Buttons ----

@@ -97,6 +97,12 @@ public sealed class MenuTests : IDisposable
         Played.Run(0.1f);
         Assert.Equal(0, Settings.GetInt("progress"));
         Click("Title/Species");
+        InputField name = Template.Named("Interface/Input").Create(Menu.Transform).Get<InputField>()!;
+        name.Focus();
+        ScriptedInput.Tap(Key.U);
+        Played.Run(0.1f);
+        Assert.Equal(0, Settings.GetInt("progress"));
+        name.Leave();
         ScriptedInput.Tap(Key.U);
         Played.Run(0.1f);
         Assert.Equal((17, "12/12 species unlocked"), (Settings.GetInt("progress"), Menu.charUnlocked.Text));

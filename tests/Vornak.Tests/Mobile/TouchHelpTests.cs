@@ -126,8 +126,9 @@ public sealed class TouchHelpTests
     // ---- Menu and editor ----
 
     [Fact]
-    public void The_menu_has_keys_for_missions()
+    public void The_menu_has_keys_for_missions_and_rests_while_a_name_is_asked_for()
     {
+        bool isAsking = false;
         Bring();
         SceneList.Load(MainMenuManager.Scene);
         Played.Run(0.2f);
@@ -147,6 +148,18 @@ public sealed class TouchHelpTests
         }
         Tap("▶");
         Assert.Equal(before + 1, menu.curIndex);
+        Assert.False(key("QV Plaza").IsActive);
+        (MenuHooks.OpenNameDialog, MenuHooks.IsNameDialogOpen) = (() => isAsking = true, () => isAsking);
+        try
+        {
+            Played.Run(0.04f);
+            Tap("QV Plaza");
+            Assert.Equal((true, false, false), (isAsking, menu.Active, key("▶").IsActive));
+            isAsking = false;
+            Played.Run(0.04f);
+            Assert.True(menu.Active);
+        }
+        finally { (MenuHooks.OpenNameDialog, MenuHooks.IsNameDialogOpen) = (null, static () => false); }
         Tap("BACK");
         Assert.Equal((MainMenuManager.Title, false), (menu.currentScreen, key("▶").IsActive));
     }

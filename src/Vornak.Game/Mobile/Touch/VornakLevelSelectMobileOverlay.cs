@@ -3,13 +3,14 @@ using static Vornak.Mobile.TouchParts;
 
 namespace Vornak.Mobile;
 
-/// <summary>The keys with which the main menu steps through missions and characters, for fingers.</summary>
+/// <summary>The keys with which the main menu steps through missions and characters, for fingers, and the way to the place where players meet.</summary>
 public sealed class VornakLevelSelectMobileOverlay : Component
 {
     /// <summary>Above the controls of play.</summary>
     const int Order = 32020;
 
     Box controlsPanel = null!;
+    SceneObject plaza = null!;
     MainMenuManager? menu;
 
     /// <summary>Before the first scene.</summary>
@@ -30,6 +31,10 @@ public sealed class VornakLevelSelectMobileOverlay : Component
         CreateKey("▲", Key.W, BottomLeft, new(290, 240), arrow, 42);
         CreateKey("SELECT", Key.Space, BottomRight, new(-78, 212), word, 22);
         CreateKey("BACK", Key.Escape, BottomRight, new(-78, 92), word, 22);
+        Color color = new(0.025f, 0.035f, 0.055f, 0.48f), lineColor = new(1, 1, 1, 0.36f);
+        PlainLabel plazaWord = MakeButton("QV Plaza", controlsPanel.Transform, "QV 광장", 26, color, lineColor, static () => MenuHooks.OpenNameDialog?.Invoke());
+        plaza = plazaWord.Transform.Parent!.Owner;
+        plaza.Get<Box>()!.Pin(TopRight, new(-30, -196), new(178, 70));
         controlsPanel.Owner.Active = false;
     }
 
@@ -45,6 +50,10 @@ public sealed class VornakLevelSelectMobileOverlay : Component
     {
         bool isShown = TouchScreen.IsUsed && SceneList.Current.Name == MainMenuManager.Scene;
         if (isShown && menu == null) menu = Find.First<MainMenuManager>();
-        controlsPanel.Owner.Active = isShown && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
+        bool isAsking = MenuHooks.IsNameDialogOpen();
+        controlsPanel.Owner.Active = isShown && !isAsking && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
+        plaza.Active = MenuHooks.OpenNameDialog != null;
+        // Keys are for the name until then.
+        if (isShown && menu != null) menu.Active = !isAsking;
     }
 }
