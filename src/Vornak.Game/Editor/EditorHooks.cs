@@ -12,6 +12,9 @@ public struct EditorCall
 
     /// <summary>Of the template that the palette chose.</summary>
     public string Path;
+
+    /// <summary>The text to load was no level, so the open one stays.</summary>
+    public bool HasFailed;
 }
 
 public struct SelectCall

@@ -80,9 +80,9 @@ public sealed partial class LevelEditor
         return text.Length > 0;
     }
 
-    public void LoadLevel() => Change(nameof(LoadLevel), static (ref c) => EditorHooks.Load.Run(ref c, static (ref c) => c.Editor.Load()));
+    public void LoadLevel() => Change(nameof(LoadLevel), static (ref c) => EditorHooks.Load.Run(ref c, static (ref c) => c.HasFailed = !c.Editor.Load()));
 
-    void Load()
+    bool Load()
     {
         try
         {
@@ -99,12 +99,13 @@ public sealed partial class LevelEditor
             Log.Warning($"The level stays as it is: {error.Message}");
             loadString = loadedString;
             SetInfoText("Load <color=\"red\">failed.");
-            return;
+            return false;
         }
         UpdateLighting();
         UpdateBackground();
         UpdateSliders();
         SetInfoText("Level loaded.");
+        return true;
     }
 
     static IEnumerable<(Template, LevelPart)> FindTemplates(Level read)

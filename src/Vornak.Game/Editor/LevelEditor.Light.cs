@@ -75,7 +75,7 @@ public sealed partial class LevelEditor
     }
 
     /// <summary>What a part looks like beyond its template: walls by the mode, coloured lamps and signs by their record.</summary>
-    void ShowLook(SceneObject placed)
+    public void ShowLook(SceneObject placed)
     {
         if (placed.Tag == BackWall && placed.Get<SpriteRenderer>() is { } wall) wall.Color = wall.Color.WithAlpha(wallMode ? 1 : 0.3f);
         if (placed.Get<LevelPartGame>() is { fullName: "Colored Lamp", part: var lamp })

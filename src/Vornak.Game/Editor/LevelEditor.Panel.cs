@@ -18,15 +18,10 @@ public sealed partial class LevelEditor
     void ShowPart()
     {
         LevelPartGame shown = currentlySelected!.Get<LevelPartGame>()!;
-        Transform place = currentlySelected.Transform;
-        Vector2 size = currentlySelected.Get<SpriteRenderer>()!.Size;
         LevelPart part = shown.part;
         curSelectText.Text = shown.fullName;
-        posXField.SetQuietly(Text(place.Position.X));
-        posYField.SetQuietly(Text(place.Position.Y));
-        rotField.SetQuietly(Text(place.Angle));
-        Show(sizeXField, shown.showSize, Text(size.X));
-        Show(sizeYField, shown.showSize && !shown.fixedYSize, Text(size.Y));
+        Show(sizeXField, shown.showSize);
+        Show(sizeYField, shown.showSize && !shown.fixedYSize);
         Show(forceXField, shown.showForce, Text(part.force.X));
         Show(forceYField, shown.showForce, Text(part.force.Y));
         Show(idField, shown.showId, Text(part.id));
@@ -35,9 +30,28 @@ public sealed partial class LevelEditor
         idName.Text = shown.showId && shown.idNameOverride.Length > 0 ? shown.idNameOverride : "ID";
         forceName.Text = shown.showForce && shown.forceNameOverride.Length > 0 ? shown.forceNameOverride : "Force";
         tarIdName.Text = shown.showActiveId && shown.targetIdNameOverride.Length > 0 ? shown.targetIdNameOverride : "Target ID";
+        ShowPlace();
     }
 
-    static void Show(InputField field, bool canBeSet, string text)
+    /// <summary>All that a drag may change. The other fields may show values of another layer.</summary>
+    void ShowPlace()
+    {
+        Transform place = currentlySelected!.Transform;
+        LevelPartGame shown = currentlySelected.Get<LevelPartGame>()!;
+        posXField.SetQuietly(Text(place.Position.X));
+        posYField.SetQuietly(Text(place.Position.Y));
+        rotField.SetQuietly(Text(place.Angle));
+        if (shown.forceIsPlace)
+        {
+            forceXField.SetQuietly(Text(shown.part.force.X));
+            forceYField.SetQuietly(Text(shown.part.force.Y));
+        }
+        if (!shown.showSize || currentlySelected.Get<SpriteRenderer>() is not { Tiled: true, Size: var size }) return;
+        sizeXField.SetQuietly(Text(size.X));
+        if (!shown.fixedYSize) sizeYField.SetQuietly(Text(size.Y));
+    }
+
+    static void Show(InputField field, bool canBeSet, string text = "")
     {
         field.Interactive = canBeSet;
         field.ReadOnly = !canBeSet;
@@ -63,19 +77,30 @@ public sealed partial class LevelEditor
             case 2: place.Angle = Number(rotField) ?? place.Angle; break;
             case 3: if (Number(sizeXField) is > 0 and var width) picture.Size = picture.Size with { X = width }; break;
             case 4: if (Number(sizeYField) is > 0 and var height && !shown.fixedYSize) picture.Size = picture.Size with { Y = height }; break;
-            case 5: part.force.X = Number(forceXField) ?? part.force.X; break;
-            case 6: part.force.Y = Number(forceYField) ?? part.force.Y; break;
-            case 7: part.id = WholeNumber(idField) ?? part.id; break;
-            case 8: part.activId = WholeNumber(tarIdField) ?? part.activId; break;
+            // Its own layer reads what was typed.
+            case > 4 when part.path == LevelParts.Foreign: return;
+            case 5: Take(forceXField, ref part.force.X); break;
+            case 6: Take(forceYField, ref part.force.Y); break;
+            case 7: Take(idField, ref part.id); break;
+            case 8: Take(tarIdField, ref part.activId); break;
             case 9: part.team = teamField.Text; break;
         }
         ShowLook(currentlySelected);
-        ShowPart();
+        ShowPlace();
     }
 
     static float? Number(InputField field) =>
         float.TryParse(field.Text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : null;
 
-    static int? WholeNumber(InputField field) =>
-        int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : null;
+    static void Take(InputField field, ref float value)
+    {
+        value = Number(field) ?? value;
+        field.SetQuietly(Text(value));
+    }
+
+    static void Take(InputField field, ref int value)
+    {
+        if (int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)) value = number;
+        field.SetQuietly(Text(value));
+    }
 }

@@ -186,7 +186,7 @@ public sealed partial class LevelEditor
     {
         limitUpSelect = true;
         ShowLook(currentlySelected!);
-        ShowPart();
+        ShowPlace();
     }
 
     /// <summary>A little to one of the four sides, off the grid.</summary>
@@ -194,7 +194,7 @@ public sealed partial class LevelEditor
     {
         if (currentlySelected == null) return;
         currentlySelected.Transform.Position += nudges[side];
-        ShowPart();
+        ShowPlace();
     }
 
     void ShowSelection()
@@ -210,7 +210,7 @@ public sealed partial class LevelEditor
         ShowLike(selectSprite, picture);
         selectSprite.Transform.SetPose(picture.Transform.Position, picture.Transform.Angle);
         selectFrame.Size = picture.Size;
-        selectFrame.Transform.LocalPosition = picture.Tiled ? Vector2.Zero : picture.Sprite!.Bounds.Centre;
+        selectFrame.Transform.LocalPosition = picture.Tiled ? Vector2.Zero : picture.Sprite?.Bounds.Centre ?? Vector2.Zero;
     }
 
     static void ShowLike(SpriteRenderer copy, SpriteRenderer picture)

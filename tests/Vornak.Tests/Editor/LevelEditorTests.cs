@@ -3,6 +3,7 @@ using Vornak.Editor;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -72,7 +73,7 @@ public sealed class LevelEditorTests
         // It opens upwards, unless its pale copy is dragged elsewhere.
         Assert.Equal(new(3, 6), door.force);
         Drag(OnScreen(3, 5), OnScreen(1.5f, 5.5f));
-        Assert.Equal((new Vector2(1.5f, 6.5f), new Vector2(3, 2)), (Parts[2].force, Parts[2].pos));
+        Assert.Equal((new Vector2(1.5f, 6.5f), new Vector2(3, 2), "6.5"), (Parts[2].force, Parts[2].pos, Editor.forceYField.Text));
 
         string built = Editor.GetLevelCode(false);
         ScriptedInput.Point(OnScreen(0, 4));
@@ -152,11 +153,14 @@ public sealed class LevelEditorTests
     {
         Open(new LevelPart(new(1, 2), 0, "Building/Crate"));
         string before = Editor.GetLevelCode(false);
+        bool hasFailed = false;
+        EditorHooks.Load.Attach(1, end: (ref call, _, ref _) => hasFailed = call.HasFailed);
         Clipboard.Text = text.StartsWith('{') ? Compression.Compress(text) : text;
         Click("Level/Load");
-        Assert.Equal((message, before), (Editor.infoText.Text, Editor.GetLevelCode(false)));
+        Assert.Equal((message, before, message.StartsWith("Load")), (Editor.infoText.Text, Editor.GetLevelCode(false), hasFailed));
         Editor.LoadLevel();
-        Assert.Equal(before, Editor.GetLevelCode(false));
+        Assert.Equal((before, false), (Editor.GetLevelCode(false), hasFailed));
+        EditorHooks.Load.Detach(1);
     }
 
     [Fact]
@@ -217,6 +221,32 @@ public sealed class LevelEditorTests
         Type(Editor.tarIdField, "9");
         LevelPart part = Assert.Single(Parts);
         Assert.Equal((new Vector2(1.5f, 2), 315, new Vector2(2, 3), new Vector2(0, -7), 3, 0), (part.pos, part.rot, part.size, part.force, part.id, part.activId));
+    }
+
+    [Fact]
+    public void The_panel_leaves_alone_what_another_layer_shows_in_it()
+    {
+        Open();
+        SceneObject marker = new("marker", Editor.Transform);
+        // Its layer may not know what it looks like.
+        marker.Add<SpriteRenderer>();
+        marker.Add<CircleCollider>().Radius = 0.7f;
+        LevelPartGame shown = marker.Add<LevelPartGame>();
+        shown.part = new(Vector2.Zero, 0, LevelParts.Foreign) { team = "{}" };
+        shown.showId = shown.showTeam = true;
+        Editor.SelectPart(marker.Get<Collider>()!);
+        Played.Run(0.04f);
+        string heard = "";
+        Editor.idField.Accepts = InputKind.Text;
+        Editor.idField.Ended.Add(_ => heard = Editor.idField.Text);
+        Editor.teamField.SetQuietly("guards");
+        Click(Editor.idField.Owner);
+        ScriptedInput.Type("Shark");
+        Played.Run(0.04f);
+        Press(Key.Return);
+        Editor.Nudge(0);
+        Played.Run(0.04f);
+        Assert.Equal(("Shark", "guards", "0.125"), (heard, Editor.teamField.Text, Editor.posXField.Text));
     }
 
     [Fact]
