@@ -172,4 +172,15 @@ public sealed class PuppetTests : MirrorGame
         }
         Assert.InRange(Find.All<Component>(includeInactive: true).Length, 0, before);
     }
+
+    [Fact]
+    public void Addons_get_the_bodies_of_all_players()
+    {
+        Begin();
+        Join(Mirrored);
+        Mirror();
+        Assert.Same(Puppet!, VornakMultiplayer.MultiplayerApi.GetPlayerBody(Mirrored));
+        Assert.Same(Own, VornakMultiplayer.MultiplayerApi.GetPlayerBody(1));
+        Assert.Null(VornakMultiplayer.MultiplayerApi.GetPlayerBody(0));
+    }
 }

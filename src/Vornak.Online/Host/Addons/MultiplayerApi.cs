@@ -1,6 +1,5 @@
 using Vornak.Body;
 using Vornak.Online;
-using Vornak.Player;
 
 namespace VornakMultiplayer;
 
@@ -13,9 +12,10 @@ public static class MultiplayerApi
     public static ushort HostPeerId => Offline ? (ushort)0 : MultiplayerSession.HostPeerId;
     public static ushort[] GetConnectedPeerIds() => Offline ? [] : MultiplayerSession.PeerIds();
 
-    /// <summary>The player's own body, while he is in a lobby.</summary>
+    /// <summary>The own one, or another player's puppet. Null for whoever has no body here.</summary>
     public static BodyScript? GetPlayerBody(ushort peerId) =>
-        !Offline && peerId != 0 && peerId == MultiplayerSession.LocalPeerId && PlayerScript.player != null ? PlayerScript.player.bodyScript : null;
+        Offline || peerId == 0 ? null
+        : peerId == MultiplayerSession.LocalPeerId ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peerId);
 
     /// <summary>The name of an enemy, friend or creature, the same on all players' machines; 0 for any other body.</summary>
     public static ulong GetNpcId(BodyScript? body) => Offline ? 0 : NpcReplication.GetNpcId(body);
