@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Physics;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -68,6 +69,7 @@ public sealed partial class NetworkAvatarReplication
             else
             {
                 if (hit.Object.Tag != "Lamp") WeaponScript.ShowHit(weapon, hit);
+                if (isOwn && MultiplayerSession.IsHosting) Light(hit);
                 budget = -1;
             }
             if (budget >= 0) continue;
@@ -75,6 +77,12 @@ public sealed partial class NetworkAvatarReplication
             break;
         }
         WeaponScript.DrawTracer(weapon, origin, end);
+    }
+
+    /// <summary>The shooter's own fire burns in his world alone, the host's in everybody's. One is enough, however many shots somebody claims.</summary>
+    static void Light(in RayHit hit)
+    {
+        if (hit.Object.Get<Flammable>() != null && hit.Object.GetInChildren<FireScript>() == null) FireScript.Light(hit.Object, hit.Point);
     }
 
     /// <summary>A player's shot never meets himself.</summary>

@@ -1,11 +1,13 @@
 using System.Numerics;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Online;
+using Vornak.World;
 
 namespace Vornak.Tests.Players;
 
-public sealed class ShotSoundTests : MirrorGame
+public sealed class ShotTests : MirrorGame
 {
     [Theory]
     [InlineData(-6)]
@@ -17,7 +19,7 @@ public sealed class ShotSoundTests : MirrorGame
         Mirror();
         Run(1);
         HashSet<AudioSource> known = [.. Find.All<AudioSource>().Where(static source => source.IsPlaying)];
-        others.Send(Mirrored, new ShotVisualPacket(Own.Transform.Position + new Vector2(side, 0.5f), Vector2.UnitX, Vector2.UnitY, "Pistol", false, [], 1, [], []));
+        others.Send(Mirrored, PistolShot(side));
         List<(string Clip, float Side, float Spatial)> heard = [];
         void Listen()
         {
@@ -38,5 +40,22 @@ public sealed class ShotSoundTests : MirrorGame
         (string clip, float place, float spatial) = Assert.Single(heard);
         Assert.Equal(("pistol", 1), (clip, spatial));
         Assert.Equal(side, place, 0.1f);
+    }
+
+    /// <summary>From beside the own player to the right.</summary>
+    static ShotVisualPacket PistolShot(float side) =>
+        new(Own.Transform.Position + new Vector2(side, 0), Vector2.UnitX, Vector2.UnitY, "Pistol", false, [], 1, [], []);
+
+    [Fact]
+    public void A_barrel_that_another_player_shoots_burns_at_the_host()
+    {
+        Begin(new LevelPart(new(12, 0.8f), 0, "Building/ExplodingBarrel"));
+        Join(Mirrored);
+        Mirror();
+        CrateScript barrel = Find.All<CrateScript>().Single();
+        for (int i = 0; i < 3; i++) others.Send(Mirrored, PistolShot(2));
+        Until(() => barrel.GetInChildren<FireScript>() != null);
+        Run(0.2f);
+        Assert.Single(barrel.GetAllInChildren<FireScript>());
     }
 }
