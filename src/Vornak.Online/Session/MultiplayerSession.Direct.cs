@@ -12,6 +12,9 @@ public static partial class MultiplayerSession
 {
     const long P2PConnectTimeoutTicks = 5 * TimeSpan.TicksPerSecond, KeepAliveTicks = 10 * TimeSpan.TicksPerSecond, ProbeRetryTicks = TimeSpan.TicksPerSecond / 2;
 
+    /// <summary>A player counts from a place that nobody knew only when he was silent for so long: his router may have moved him.</summary>
+    const long MoveTicks = 2 * TimeSpan.TicksPerSecond;
+
     /// <summary>Fragments that no packet has: a knock, its answer, and a local address on its way through the relay.</summary>
     const ushort Probe = 0, ProbeAnswer = 1;
     const int LocalCandidateOffset = UdpDatagram.RelayMetadataOffset + UdpDatagram.FragmentHeaderSize;
@@ -24,7 +27,9 @@ public static partial class MultiplayerSession
         public IPEndPoint Endpoint = announced;
         public IPEndPoint? LocalEndpoint;
         public bool Connected;
-        public long NextProbeTicks;
+        public long NextProbeTicks, HeardTicks;
+
+        public bool IsAt(IPEndPoint place) => place.Equals(Endpoint) || place.Equals(Announced) || place.Equals(LocalEndpoint);
     }
 
     static readonly Dictionary<ushort, P2PPeer> p2pPeers = [];
@@ -192,6 +197,9 @@ public static partial class MultiplayerSession
             if (!p2pPeers.TryGetValue(sender, out P2PPeer? peer)) return Reject($"peer {sender} has no candidate");
             if (!remote.Address.Equals(peer.Announced.Address) && !remote.Address.Equals(peer.LocalEndpoint?.Address) && !IsPrivate(remote.Address))
                 return Reject($"peer {sender} is elsewhere");
+            long now = Clock.Now;
+            if (peer.Connected && !peer.IsAt(remote) && now - peer.HeardTicks < MoveTicks) return Reject($"peer {sender} is still heard elsewhere");
+            peer.HeardTicks = now;
             isNew = !peer.Connected;
             peer.Endpoint = remote;
             peer.Connected = true;

@@ -219,6 +219,13 @@ public sealed class SessionTests : IDisposable
         Assert.True(hello.EndsWith("Ben"u8));
         others.Send(1, new AcceptedPacket("Ann"));
         Until(static () => MultiplayerSession.ActiveTransport == "AUTO: P2P");
+
+        // Nobody else can speak for the host while he is heard.
+        using Socket intruder = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        foreach (Socket sender in (Socket[])[host, intruder, host]) sender.SendTo(MultiplayerSession.DirectProbe(1, Others.Key, 0), others.Session!);
+        for (int answers = 0; answers < 2;)
+            if (Next().SequenceEqual(answer)) answers++;
+        Assert.Equal(0, intruder.Available);
     }
 
     [Fact]
