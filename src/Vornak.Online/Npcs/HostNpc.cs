@@ -13,6 +13,15 @@ sealed class HostNpc(ulong id, BodyScript body)
     /// <summary>Snapshots in which the same news goes out: a lost one must not leave somebody hanging in the air.</summary>
     const int Repetitions = 3;
 
+    /// <summary>
+    /// One snapshot in so many tells of an NPC that moves, and of one that only stands or is beyond everybody's view. Clients play each for
+    /// as long as it took.
+    /// </summary>
+    const uint MovingShare = 2, QuietShare = 4;
+
+    /// <summary>Squared distance from the nearest player.</summary>
+    const float ViewDistance = 400;
+
     /// <summary>The dead go on losing it. Clients need not hear of that, or news of a battlefield would never end.</summary>
     const float HealthOfTheDead = -1;
 
@@ -21,7 +30,10 @@ sealed class HostNpc(ulong id, BodyScript body)
 
     PacketWriter record = new(512), lastSent = new(1), visuals = new(256), lastVisuals = new(1);
     double nextVisualState;
-    int timesToTell;
+    int timesToTell, newsTold;
+
+    /// <summary>Begins anywhere, so that not all are told of in the same one.</summary>
+    uint snapshots = (uint)id;
     bool wasActive;
 
     public ulong Id => id;
@@ -48,6 +60,7 @@ sealed class HostNpc(ulong id, BodyScript body)
     {
         if (!IsActive && !wasActive && timesToTell <= 0) return false;
         wasActive = IsActive;
+        if (!fully && IsActive && !IsDue()) return false;
         record.length = 0;
         Write(ref record, fully, burning);
         if (fully && IsActive) return true;
@@ -58,6 +71,18 @@ sealed class HostNpc(ulong id, BodyScript body)
             timesToTell = Repetitions;
         }
         return timesToTell-- > 0;
+    }
+
+    /// <summary>A blow, a turn, a fall or another weapon does not wait for its turn.</summary>
+    bool IsDue()
+    {
+        int news = HashCode.Combine(HashCode.Combine((int)body.health, body.isAlive, body.isRight, body.grounded, body.noLegs, body.deHeaded),
+            body.CurrentState, body.controlState, body.unarmed ? -1 : body.currentWeapon, body.unarmed ? 0 : body.weapon.ammo);
+        bool isQuiet = body is { isAlive: true, grounded: true, controlState: RagdollState.FullControl, CurrentState: EntityState.Idle }
+            || !LoadDistanceSystem.IsNearAnyPlayer(body.Transform.Position, ViewDistance);
+        if (++snapshots % (isQuiet ? QuietShare : MovingShare) != 0 && news == newsTold) return false;
+        newsTold = news;
+        return true;
     }
 
     void Write(ref PacketWriter writer, bool fully, HashSet<LimbScript> burning)
