@@ -18,6 +18,9 @@ public sealed partial class VornakMultiplayerPlugin : Component
     readonly ConcurrentQueue<Action> mainThreadActions = new();
     HeadlessLobbyService headlessLobbyService = null!;
 
+    /// <summary>In the order of their work.</summary>
+    LobbyParts parts = null!;
+
     /// <summary>What the lobby window tells the player.</summary>
     public string status = "Select an option.";
 
@@ -63,6 +66,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         LoadLobbyPresets();
         headlessLobbyService = new(this, Environment.GetCommandLineArgs());
         headlessLobbyService.Initialize();
+        parts = new(headlessLobbyService);
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
         Owner.Add<NpcReplication>();
@@ -87,7 +91,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         while (MultiplayerSession.IsHosting && MultiplayerSession.TryTakePeerDisconnected(out ushort peer)) RemoveHostedPeer(peer);
         MultiplayerSession.NoteHostSceneHandle(SceneList.Current.Handle);
         MultiplayerSession.SetHostScene(SceneList.Current.Name);
-        headlessLobbyService.UpdateLobby();
+        parts.Update();
         KeepHostedLobbyListed();
         bool isToldWhy = MultiplayerSession.TryTakeStatus(out string told);
         if (isToldWhy) status = told;

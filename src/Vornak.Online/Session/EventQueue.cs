@@ -7,7 +7,7 @@ readonly record struct PeerPacket<T>(ushort PeerId, T Packet);
 /// Packets of one kind between the receiving thread and the frame that takes them, in their order. The oldest go when nobody does.
 /// The session uses it under its status lock.
 /// </summary>
-sealed class EventQueue<T>(int capacity = 256)
+sealed class EventQueue<T>(int capacity = 256) : LobbyMemory
 {
     readonly Queue<PeerPacket<T>> packets = new();
 
@@ -24,5 +24,5 @@ sealed class EventQueue<T>(int capacity = 256)
         return any;
     }
 
-    public void Clear() => packets.Clear();
+    public override void Clear() => packets.Clear();
 }

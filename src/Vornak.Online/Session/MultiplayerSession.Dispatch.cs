@@ -123,17 +123,8 @@ public static partial class MultiplayerSession
     /// <summary>What was received and nobody has taken yet. The caller holds the lock.</summary>
     static void ClearPeerQueuesLocked()
     {
-        hostFpsPackets.Clear();
-        customLevelSuggestions.Clear();
-        identities.Clear();
-        ClearPlayerEventsLocked();
-        ClearWorldEventsLocked();
-        ClearSnapshotsLocked();
-        ClearWorldLocked();
-        ClearNpcsLocked();
-        chatMessages.Clear();
+        LobbyMemory.ClearAll();
         receivedChatIds.Clear();
-        snapshotLosses.ForgetPeers();
         blockedPeers.Clear();
         levelReceiver = new();
     }

@@ -15,6 +15,7 @@ public static partial class MultiplayerSession
 
     static readonly PeerRegistry peers = new();
     static readonly Queue<ushort> disconnectedPeers = new();
+    static readonly Queue<(ushort Id, bool Came)> peerChanges = new();
     static readonly Dictionary<ushort, long> blockedPeers = [], departedPeers = [];
     static int peerListRevision;
     static long nextPingTicks, pendingPingTicks, connectStarted;
@@ -64,6 +65,17 @@ public static partial class MultiplayerSession
         lock (statusLock) return disconnectedPeers.TryDequeue(out id);
     }
 
+    /// <summary>Who has come and gone since the last call, one by one: two players with one id may follow each other within a frame.</summary>
+    internal static bool TryTakePeerChange(out ushort id, out bool came)
+    {
+        lock (statusLock)
+        {
+            bool any = peerChanges.TryDequeue(out (ushort, bool) change);
+            (id, came) = change;
+            return any;
+        }
+    }
+
     /// <summary>
     /// A peer was heard. The caller holds the lock. Whoever is not known is from now on, except one who has just left: what he sent
     /// before is still coming in.
@@ -77,6 +89,7 @@ public static partial class MultiplayerSession
         {
             if (!joins && departedPeers.TryGetValue(id, out long left) && now - left < FarewellTicks) return null;
             departedPeers.Remove(id);
+            peerChanges.Enqueue((id, true));
             peerListRevision++;
         }
         PeerState peer = peers.Touch(id, now);
@@ -149,10 +162,10 @@ public static partial class MultiplayerSession
             if (!peers.Remove(id)) return;
             peerListRevision++;
             p2pPeers.Remove(id);
-            snapshotLosses.RemovePeer(id);
-            ForgetSnapshotsLocked(id);
+            LobbyMemory.ForgetPeer(id);
             receivedChatIds.RemoveAll(key => key.Sender == id);
             departedPeers[id] = Clock.Now;
+            peerChanges.Enqueue((id, false));
             if (isHost) disconnectedPeers.Enqueue(id);
             status = message;
         }

@@ -15,7 +15,7 @@ public static partial class MultiplayerSession
     static readonly long[] trafficBytes = new long[6], sampledBytes = new long[6];
     static readonly int[] bytesPerSecond = new int[6];
     static long statsSampleTicks;
-    static SnapshotLosses snapshotLosses = new();
+    static readonly SnapshotLosses snapshotLosses = new();
 
     static void Count(Traffic traffic, int length) => Interlocked.Add(ref trafficBytes[(int)traffic], length);
 
@@ -34,7 +34,7 @@ public static partial class MultiplayerSession
     static void ResetNetworkStats()
     {
         PacketSequences.Reset();
-        lock (statusLock) snapshotLosses = new();
+        lock (statusLock) snapshotLosses.CountAnew();
         lock (networkStatsLock)
         {
             foreach (long[] totals in (long[][])[trafficBytes, sampledBytes]) Array.Clear(totals);

@@ -218,6 +218,7 @@ public static partial class MultiplayerSession
         ClearPeerQueuesLocked();
         ForgetScenes();
         disconnectedPeers.Clear();
+        peerChanges.Clear();
         departedPeers.Clear();
         hostDisconnectPending = false;
         hostFarewell = null;

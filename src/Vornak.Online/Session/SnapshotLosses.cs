@@ -1,7 +1,7 @@
 namespace Vornak.Online;
 
 /// <summary>Players number their snapshots: late ones are told from new ones, and lost ones are counted. Used under the status lock.</summary>
-sealed class SnapshotLosses
+sealed class SnapshotLosses : LobbyMemory
 {
     readonly Dictionary<ushort, int> sequences = [];
     long received, lost;
@@ -21,6 +21,7 @@ sealed class SnapshotLosses
         return true;
     }
 
-    public void RemovePeer(ushort peerId) => sequences.Remove(peerId);
-    public void ForgetPeers() => sequences.Clear();
+    public void CountAnew() => received = lost = 0;
+    public override void Clear() => sequences.Clear();
+    public override void Forget(ushort peerId) => sequences.Remove(peerId);
 }

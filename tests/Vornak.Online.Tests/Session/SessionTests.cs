@@ -93,6 +93,9 @@ public sealed class SessionTests : IDisposable
             others.Send(2, new PingPacket(5));
             Assert.Equal(5, Read(PacketType.Pong, PongPacket.Read).Timestamp);
             Assert.Equal($"0 SYSTEM: <color=#D4AF37>Cid{time} joined the game.</color>|2 Cid{time}: hi|", Chat());
+            // The first one was here for a hundred snapshots; the second begins to count.
+            others.Send(2, default(PlayerSnapshotPacket) with { Sequence = time == 1 ? 100 : 1, Limbs = [], TailBases = [], Tails = [] });
+            Until(static () => MultiplayerSession.TryTakeSnapshot(out _, out _));
 
             MultiplayerSession.UpdateConnection(Clock.Now + 29 * TimeSpan.TicksPerSecond);
             Assert.True(MultiplayerSession.HasPeer(2));
@@ -169,6 +172,44 @@ public sealed class SessionTests : IDisposable
         Until(static () => !MultiplayerSession.IsActive);
         Assert.True(MultiplayerSession.TryTakeStatus(out string status) && MultiplayerSession.TryTakeHostDisconnected());
         Assert.Equal("Host closed the lobby.", status);
+    }
+
+    [Fact]
+    public void Another_client_cannot_speak_for_the_host()
+    {
+        Join();
+        others.Send(1, new AcceptedPacket("Ann"));
+        List<ushort> heard = [];
+        foreach (ushort sender in (ushort[])[2, 1])
+        {
+            others.Send(sender, new PlayerDamagePacket(1, false, false, 0, "", ""));
+            others.Send(sender, new PlayerTeleportPacket(default, false));
+            others.Send(sender, default(VehicleEjectPacket));
+            others.Send(sender, new HalfControlPacket(1));
+            others.Send(sender, default(MissionFinishedPacket));
+            others.Send(sender, DoorStatePacket.StatesUpdate(0, false, []));
+            others.Send(sender, new WorldInteractionPacket(InteractionType.LampBreak));
+            others.Send(sender, new PingPacket(sender));
+            others.Expect(PacketType.Pong);
+        }
+        Take(MultiplayerSession.PlayerDamage);
+        Take(MultiplayerSession.PlayerTeleports);
+        Take(MultiplayerSession.VehicleEjects);
+        Take(MultiplayerSession.HalfControls);
+        Take(MultiplayerSession.MissionEnds);
+        Take(MultiplayerSession.DoorStates);
+        Take(MultiplayerSession.WorldInteractions);
+        Assert.Equal([1, 1, 1, 1, 1, 1, 1], heard);
+
+        // What nobody has taken ends with the lobby.
+        others.Send(1, new HalfControlPacket(1));
+        others.Send(1, new PingPacket(1));
+        others.Expect(PacketType.Pong);
+        MultiplayerSession.Shutdown();
+        Take(MultiplayerSession.HalfControls);
+        Assert.Equal(7, heard.Count);
+
+        void Take<T>(EventQueue<T> queue) => MultiplayerSession.TakeAll(queue, (sender, _) => heard.Add(sender));
     }
 
     [Fact]

@@ -11,7 +11,7 @@ namespace Vornak.Online;
 /// A host with nobody in front of it, started with "-headlessLobby": it opens a lobby, plays a level and obeys its players' votes
 /// and its operator. In any other run nothing here has an effect.
 /// </summary>
-public sealed partial class HeadlessLobbyService : IDisposable
+public sealed partial class HeadlessLobbyService : LobbyPart, IDisposable
 {
     const string HelpText = "Maps: !vote change <name>; scenes: actualLevel1/campaign6; !vote restart | !tps | !votedefault | !help | !stop";
 
@@ -22,11 +22,10 @@ public sealed partial class HeadlessLobbyService : IDisposable
     readonly string[] commandLineArgs;
     readonly string operatorName;
     readonly TickStatistics ticks = new();
-    readonly HashSet<ushort> knownPeers = [];
 
     /// <summary>The lobby stands, and its level is still to be started.</summary>
     bool startPending;
-    int hiddenAvatarScene;
+    bool isAvatarHidden;
     string defaultMapJson = "";
     Timer? keepAliveTimer;
     int keepAliveInFlight;
@@ -127,10 +126,18 @@ public sealed partial class HeadlessLobbyService : IDisposable
         if (IsEnabled) ticks.Tick(Clock.Seconds);
     }
 
-    public void UpdateLobby()
+    protected internal override void SceneBegan(Scene scene) => isAvatarHidden = false;
+
+    protected internal override void PeerCame(ushort id)
+    {
+        if (IsHeadlessServer) MultiplayerSession.SendSystemChat(id, HelpText);
+    }
+
+    protected internal override void PeerLeft(ushort id) => operators.Remove(id);
+
+    protected internal override void Frame()
     {
         if (!IsHeadlessServer) return;
-        GreetNewPlayers();
         HideHostAvatar();
         if (!startPending || SceneLoader.Ensure().isLoading) return;
         startPending = false;
@@ -142,20 +149,11 @@ public sealed partial class HeadlessLobbyService : IDisposable
         catch (Exception error) { VornakMultiplayerPlugin.LogInfo($"Headless lobby could not start map: {error.Message}"); }
     }
 
-    void GreetNewPlayers()
-    {
-        ushort[] present = MultiplayerSession.PeerIds();
-        foreach (ushort peer in present)
-            if (knownPeers.Add(peer)) MultiplayerSession.SendSystemChat(peer, HelpText);
-        knownPeers.IntersectWith(present);
-        operators.IntersectWith(present);
-    }
-
     /// <summary>In each new level the host has a body that nobody steers.</summary>
     void HideHostAvatar()
     {
-        if (SceneList.Current is not { Name: "LevelLoader" } scene || scene.Handle == hiddenAvatarScene || PlayerScript.player?.bodyScript is not { } body) return;
-        hiddenAvatarScene = scene.Handle;
+        if (isAvatarHidden || SceneList.Current.Name != "LevelLoader" || PlayerScript.player?.bodyScript is not { } body) return;
+        isAvatarHidden = true;
         body.Transform.Position = farAway;
         foreach (Collider collider in body.Owner.GetAllInChildren<Collider>(includeInactive: true)) collider.Active = false;
         foreach (RigidBody part in body.Owner.GetAllInChildren<RigidBody>(includeInactive: true))

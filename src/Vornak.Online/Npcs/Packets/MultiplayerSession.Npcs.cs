@@ -8,13 +8,4 @@ public static partial class MultiplayerSession
     internal static readonly EventQueue<NpcDamagePacket> NpcDamages = new();
     internal static readonly EventQueue<NpcGrabPacket> NpcGrabs = new();
     internal static readonly EventQueue<NpcImpulsePacket> NpcImpulses = new();
-
-    static void ClearNpcsLocked()
-    {
-        NpcSnapshots.Clear();
-        NpcSpeeches.Clear();
-        NpcDamages.Clear();
-        NpcGrabs.Clear();
-        NpcImpulses.Clear();
-    }
 }

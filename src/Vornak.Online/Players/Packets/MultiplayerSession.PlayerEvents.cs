@@ -46,23 +46,4 @@ public static partial class MultiplayerSession
         VornakMultiplayerPlugin.Instance?.RunOnMainThread(NetworkAvatarManager.PlayKillScreenEffect);
         return true;
     }
-
-    static void ClearPlayerEventsLocked()
-    {
-        PlayerDamage.Clear();
-        PvpDamage.Clear();
-        ShotVisuals.Clear();
-        ProjectileImpacts.Clear();
-        VelvetWebs.Clear();
-        ReloadEffects.Clear();
-        PlayerSounds.Clear();
-        PlayerGrabs.Clear();
-        PlayerTeleports.Clear();
-        TeleportRequests.Clear();
-        VehicleEjects.Clear();
-        VehicleImpacts.Clear();
-        HalfControls.Clear();
-        PlayerKills.Clear();
-        BulletHoles.Clear();
-    }
 }

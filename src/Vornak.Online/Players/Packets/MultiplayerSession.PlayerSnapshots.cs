@@ -3,9 +3,9 @@ namespace Vornak.Online;
 /// <summary>Only the newest picture of each player waits for the frame that takes it.</summary>
 public static partial class MultiplayerSession
 {
-    static readonly Dictionary<ushort, PlayerSnapshotPacket> snapshots = [];
-    static readonly Dictionary<ushort, PlayerStatePacket> playerStates = [];
-    static readonly Dictionary<ushort, PlayerSpecialLinesPacket> playerSpecialLines = [];
+    static readonly NewestOfEach<PlayerSnapshotPacket> snapshots = new();
+    static readonly NewestOfEach<PlayerStatePacket> playerStates = new();
+    static readonly NewestOfEach<PlayerSpecialLinesPacket> playerSpecialLines = new();
 
     public static bool TryTakeSnapshot(out ushort sender, out PlayerSnapshotPacket snapshot) => TryTakeNewest(snapshots, out sender, out snapshot);
     public static bool TryTakePlayerState(out ushort sender, out PlayerStatePacket state) => TryTakeNewest(playerStates, out sender, out state);
@@ -13,13 +13,9 @@ public static partial class MultiplayerSession
     public static bool TryTakePlayerSpecialLines(out ushort sender, out PlayerSpecialLinesPacket lines) =>
         TryTakeNewest(playerSpecialLines, out sender, out lines);
 
-    static bool TryTakeNewest<T>(Dictionary<ushort, T> waiting, out ushort sender, out T packet)
+    static bool TryTakeNewest<T>(NewestOfEach<T> waiting, out ushort sender, out T packet)
     {
-        lock (statusLock)
-        {
-            sender = waiting.Keys.FirstOrDefault();
-            return waiting.Remove(sender, out packet!);
-        }
+        lock (statusLock) return waiting.TryTake(out sender, out packet);
     }
 
     static bool ReceivePlayerSnapshot(ushort sender, ArraySegment<byte> payload)
@@ -32,27 +28,10 @@ public static partial class MultiplayerSession
         return true;
     }
 
-    static bool KeepNewest<T>(Dictionary<ushort, T> waiting, ushort sender, Reading<T> read, ArraySegment<byte> payload)
+    static bool KeepNewest<T>(NewestOfEach<T> waiting, ushort sender, Reading<T> read, ArraySegment<byte> payload)
     {
         T packet = Read(payload, read);
         lock (statusLock) waiting[sender] = packet;
         return true;
-    }
-
-    /// <summary>The caller holds the lock.</summary>
-    static void ForgetSnapshotsLocked(ushort peer)
-    {
-        snapshots.Remove(peer);
-        playerStates.Remove(peer);
-        playerSpecialLines.Remove(peer);
-        worldInputs.Remove(peer);
-        worldInputSequences.Remove(peer);
-    }
-
-    static void ClearSnapshotsLocked()
-    {
-        snapshots.Clear();
-        playerStates.Clear();
-        playerSpecialLines.Clear();
     }
 }

@@ -3,9 +3,9 @@ namespace Vornak.Online;
 /// <summary>What the host tells of the world and what clients ask of him, between the receiving thread and the step that acts on it.</summary>
 public static partial class MultiplayerSession
 {
-    static readonly Dictionary<ushort, WorldSnapshotPacket> worldSnapshots = [];
-    static readonly Dictionary<ushort, WorldInputPacket> worldInputs = [];
-    static readonly Dictionary<ushort, int> worldInputSequences = [];
+    static readonly NewestOfEach<WorldSnapshotPacket> worldSnapshots = new();
+    static readonly NewestOfEach<WorldInputPacket> worldInputs = new();
+    static readonly NewestOfEach<int> worldInputSequences = new();
     internal static readonly EventQueue<WorldDamagePacket> WorldDamage = new();
     internal static readonly EventQueue<WorldExplosionPacket> WorldExplosions = new();
 
@@ -17,7 +17,7 @@ public static partial class MultiplayerSession
     static bool ReceiveWorldSnapshot(ushort sender, ArraySegment<byte> payload)
     {
         WorldSnapshotPacket snapshot = Read(payload, WorldSnapshotPacket.Read);
-        lock (statusLock) worldSnapshots[sender] = worldSnapshots.TryGetValue(sender, out WorldSnapshotPacket waiting) ? WorldSnapshotPacket.Merge(waiting, snapshot) : snapshot;
+        lock (statusLock) worldSnapshots[sender] = worldSnapshots.TryGet(sender, out WorldSnapshotPacket waiting) ? WorldSnapshotPacket.Merge(waiting, snapshot) : snapshot;
         return true;
     }
 
@@ -26,7 +26,7 @@ public static partial class MultiplayerSession
         WorldInputPacket input = Read(payload, WorldInputPacket.Read);
         lock (statusLock)
         {
-            if (worldInputSequences.TryGetValue(sender, out int last) && !WorldSnapshotPacket.IsNewer(input.Sequence, last)) return true;
+            if (worldInputSequences.TryGet(sender, out int last) && !WorldSnapshotPacket.IsNewer(input.Sequence, last)) return true;
             (worldInputs[sender], worldInputSequences[sender]) = (input, input.Sequence);
         }
         return true;
@@ -34,13 +34,4 @@ public static partial class MultiplayerSession
 
     static bool ReceiveWorldDamage(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldDamage, sender, WorldDamagePacket.Read, payload);
     static bool ReceiveWorldExplosion(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldExplosions, sender, WorldExplosionPacket.Read, payload);
-
-    static void ClearWorldLocked()
-    {
-        worldSnapshots.Clear();
-        worldInputs.Clear();
-        worldInputSequences.Clear();
-        WorldDamage.Clear();
-        WorldExplosions.Clear();
-    }
 }

@@ -8,7 +8,7 @@ public static partial class MultiplayerSession
     internal static readonly EventQueue<WorldFirePacket> WorldFires = new(capacity: 1024);
     internal static readonly EventQueue<MissionFinishedPacket> MissionEnds = new();
 
-    static readonly Dictionary<ushort, WorldEnvironmentPacket> worldEnvironments = [];
+    static readonly NewestOfEach<WorldEnvironmentPacket> worldEnvironments = new();
 
     public static bool TryTakeWorldEnvironment(out ushort sender, out WorldEnvironmentPacket environment) => TryTakeNewest(worldEnvironments, out sender, out environment);
 
