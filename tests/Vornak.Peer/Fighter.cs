@@ -35,13 +35,12 @@ sealed class Fighter
 
     public Fighter()
     {
-        Action<SceneObject, float> crackMade = ExplosionHooks.CrackMade;
-        ExplosionHooks.CrackMade = (crack, seconds) =>
+        ExplosionHooks.CrackMade.Wrap(crackMade => (crack, seconds) =>
         {
             SpriteRenderer picture = crack.Get<SpriteRenderer>()!;
             cracks.Add($"{crack.Name} at {crack.Transform.Position:0.00}, turned {crack.Transform.Angle:0}, {picture.FlipX} {picture.FlipY}");
             crackMade(crack, seconds);
-        };
+        });
         WeaponHooks.Wound.Attach(100, end: (ref call, _, ref _) => (call.Limb.body == Body ? ownWounds : madeWounds).Add(call.Limb.index));
         BodyHooks.ContactBegan.Attach(100, end: (ref call, _, ref _) => landings += call.Body == Body && call.Contact.Velocity.Length() > 3 ? 1 : 0);
         CameraHooks.ScreenKill.Attach(100, end: (ref _, ran, ref _) => kills += ran ? 1 : 0);

@@ -43,7 +43,7 @@ sealed class Orders
     void Begin(Scene first)
     {
         SceneList.Loaded -= Begin;
-        SceneObject ears = EngineCalls.NewObject("Orders");
+        SceneObject ears = EngineCalls.NewObject.Call("Orders");
         ears.Keep();
         ears.Add<Ears>().Orders = this;
     }
@@ -126,7 +126,7 @@ sealed class Orders
             case "numbers": numbers.Begin(Number(words[1]), Number(words[2]), Number(words[3])); break;
             case "big": MultiplayerSession.Send(new BigPacket(Number(words[2])), (ushort)Number(words[1])); break;
             case "state": answers.WriteLine(witness.Report()); break;
-            case "quit": EngineCalls.Quit(); break;
+            case "quit": EngineCalls.Quit.Call(); break;
             default: throw new ArgumentException($"Nobody knows what \"{line}\" means.");
         }
     }

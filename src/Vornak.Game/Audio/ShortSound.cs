@@ -25,7 +25,7 @@ sealed class ShortSound : Component
         while (sound == null && waiting.TryPop(out sound)) { }
         if (sound == null)
         {
-            SceneObject made = EngineCalls.NewObject("Quick Audio", typeof(AudioSource), typeof(ShortSound));
+            SceneObject made = EngineCalls.NewObject.Call("Quick Audio", typeof(AudioSource), typeof(ShortSound));
             sound = made.Get<ShortSound>()!;
             sound.Source = made.Get<AudioSource>()!;
         }

@@ -75,23 +75,23 @@ public static class BodyHooks
     public static readonly Operation<DropWeaponCall> DropWeapon = new(), DropWeaponSingle = new(), DropAllWeapons = new();
 
     /// <summary>Health below which the body stays down.</summary>
-    public static Func<BodyScript, float> DyingThreshold { get; set; } = static body => body.dyingStateTreshold;
+    public static readonly Replaceable<Func<BodyScript, float>> DyingThreshold = new(static body => body.dyingStateTreshold);
 
     /// <summary>What covers a point on some layers, for the body that may be buried in it.</summary>
-    public static Func<Vector2, int, BodyScript, Collider?> GroundAt { get; set; } =
-        static (point, mask, _) => PhysicsWorld.OverlapPoint(point, mask);
+    public static readonly Replaceable<Func<Vector2, int, BodyScript, Collider?>> GroundAt = new(
+        static (point, mask, _) => PhysicsWorld.OverlapPoint(point, mask));
 
     /// <summary>Whether somebody's kick may meet a thing in its way, or goes past it.</summary>
-    public static Func<BodyScript, Collider, bool> MayKick { get; set; } = static (_, _) => true;
+    public static readonly Replaceable<Func<BodyScript, Collider, bool>> MayKick = new(static (_, _) => true);
 
     /// <summary>Whether the first body steps aside when the second one stands too near.</summary>
-    public static Func<BodyScript, BodyScript, bool> StepsAsideFor { get; set; } = static (_, _) => true;
+    public static readonly Replaceable<Func<BodyScript, BodyScript, bool>> StepsAsideFor = new(static (_, _) => true);
 
     /// <summary>The impulse of a kick.</summary>
-    public static Action<RigidBody, Vector2> Push { get; set; } = static (pushed, impulse) => pushed.AddImpulse(impulse);
+    public static readonly Replaceable<Action<RigidBody, Vector2>> Push = new(static (pushed, impulse) => pushed.AddImpulse(impulse));
 
     public delegate float SoundCall(AudioClip? clip, Vector2 pos, bool twoDimensional, bool pitchShift, Transform? follow, float volume, float pitch);
 
     /// <summary>The sounds that go with a body's actions.</summary>
-    public static SoundCall ActionSound { get; set; } = Sound.Play;
+    public static readonly Replaceable<SoundCall> ActionSound = new(Sound.Play);
 }

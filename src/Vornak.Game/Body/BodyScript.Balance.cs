@@ -150,7 +150,7 @@ public sealed partial class BodyScript
         return false;
     }
 
-    bool IsFree(Vector2 place) => BodyHooks.GroundAt(place, ground, this) == null;
+    bool IsFree(Vector2 place) => BodyHooks.GroundAt.Call(place, ground, this) == null;
 
     /// <summary>To where the body came from, with all limbs that stay behind in the ground.</summary>
     void ComeOut()
@@ -173,7 +173,7 @@ public sealed partial class BodyScript
         if (lastMoveDir.LengthSquared() > FastFall * FastFall && !LimbTouchingGround()) (freePlace, sinceFastFall) = (Transform.Position, 0);
         sinceFastFall += Time.StepLength;
         if (!grounded || !isAlive) return;
-        Collider? around = BodyHooks.GroundAt(Transform.Position, ground, this);
+        Collider? around = BodyHooks.GroundAt.Call(Transform.Position, ground, this);
         if (around == null || around.Owner.Tag == "Platform") framesInGround = (short)Math.Max(framesInGround - 1, 0);
         else if (sinceFastFall < SettlingTime && FindWayOut(around)) ComeOut();
         else if (around.Body == null || around.Body.Type != BodyType.Dynamic) framesInGround++;

@@ -54,7 +54,7 @@ public sealed partial class BodyScript
         crowdedSide = -side;
         if (forcedCrouchTime <= 0 && (other.rb.Velocity.X - rb.Velocity.X) * side > ShoveSpeed
             && MathF.Abs(other.rb.Velocity.X) > MathF.Abs(rb.Velocity.X)) BeShovedBy(other, side);
-        if (BodyHooks.StepsAsideFor(this, other)) wayAside = Math.Clamp(wayAside + side * GivingWay * missing, -MostGivingWay, MostGivingWay);
+        if (BodyHooks.StepsAsideFor.Call(this, other)) wayAside = Math.Clamp(wayAside + side * GivingWay * missing, -MostGivingWay, MostGivingWay);
     }
 
     void BeShovedBy(BodyScript runner, int side)

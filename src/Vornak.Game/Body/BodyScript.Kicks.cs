@@ -115,7 +115,7 @@ public sealed partial class BodyScript
 
     bool CanKick(Collider collider) =>
         !collider.IsTrigger && collider.Owner.Layer is not (Layers.Cosmetic or Layers.DropWeapon) && collider.Get<BodyScript>() != this
-        && BodyHooks.MayKick(this, collider);
+        && BodyHooks.MayKick.Call(this, collider);
 
     /// <summary>Pushes what was hit and hurts it. True for a body.</summary>
     bool Strike(Collider collider, Vector2 point, float strength, float shownDamage)
@@ -126,14 +126,14 @@ public sealed partial class BodyScript
         LungeAt(collider.Bounds);
         float force = rb.Mass * strength;
         if (collider.Body is { } pushed)
-            BodyHooks.Push(pushed, (4 * Facing * Transform.Right + 2 * Transform.Up) * force * kickForceKnockback);
+            BodyHooks.Push.Call(pushed, (4 * Facing * Transform.Right + 2 * Transform.Up) * force * kickForceKnockback);
 
         BodyScript? standing = collider.Get<BodyScript>();
         BodyScript? victim = standing ?? collider.Get<LimbScript>()?.Bearer;
         if (victim == null)
         {
             if (collider.Get<CrateScript>() is { } crate)
-                BodyHooks.ActionSound(crate.crateHit, crate.Transform.Position, false, true, null, 1, 1);
+                BodyHooks.ActionSound.Call(crate.crateHit, crate.Transform.Position, false, true, null, 1, 1);
             // A vehicle rolls away unharmed.
             if (collider.Get<VehiclePart>() == null) collider.Owner.Send("Damage", KickDamage * force * kickForce);
             return false;
@@ -161,5 +161,5 @@ public sealed partial class BodyScript
     void PlayKick() => PlayAction("Sounds/Kick", Transform.Position, isPlayer);
 
     static void PlayAction(string clip, Vector2 position, bool twoDimensional) =>
-        BodyHooks.ActionSound(Resources.Load<AudioClip>(clip), position, twoDimensional, true, null, 1, 1);
+        BodyHooks.ActionSound.Call(Resources.Load<AudioClip>(clip), position, twoDimensional, true, null, 1, 1);
 }

@@ -6,7 +6,7 @@ public sealed partial class BodyScript
     const float LeastStamina = -8;
     const float MostBurn = 1.15f;
 
-    bool IsDying() => health < BodyHooks.DyingThreshold(this);
+    bool IsDying() => health < BodyHooks.DyingThreshold.Call(this);
 
     /// <summary>Rest heals, the longer the better. Below its threshold the player recovers slowly and others bleed out.</summary>
     void Heal()

@@ -127,7 +127,7 @@ public sealed partial class BodyScript
         foreach (LimbScript limb in limbs)
             if (limb.Get<Collider>() is { } collider) weapon.ignoredCols.Add(collider);
         HideSprite(gunAnimTransform.Owner);
-        ammoHand = EngineCalls.NewObject("AmmoHold", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        ammoHand = EngineCalls.NewObject.Call("AmmoHold", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         ammoHand.Transform.SetParent(limbs[FarHand].Transform, keepWorld: false);
         ammoHand.Transform.LocalAngle = -90;
         ammoHand.SortingLayer = SortingLayer.Normal;

@@ -54,7 +54,7 @@ public sealed partial class BodyScript
 
     void Swim(int direction, float limit)
     {
-        if (health <= BodyHooks.DyingThreshold(this)) return;
+        if (health <= BodyHooks.DyingThreshold.Call(this)) return;
         Vector2 velocity = mainTorso.Velocity;
         Vector2 stroke = default;
         if (direction != 0 && velocity.X * direction < limit) stroke.X = direction;

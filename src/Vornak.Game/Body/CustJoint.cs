@@ -93,14 +93,14 @@ public sealed class CustJoint : Component
             (rb.Velocity, rb.AngularVelocity) = (default, 0);
             return;
         }
-        Vector2 goal = LimbHooks.TailAttachment(transConnect, origOffset);
+        Vector2 goal = LimbHooks.TailAttachment.Call(transConnect, origOffset);
         if (Vector2.Distance(goal, Transform.Position) > MostLag) Transform.Position = goal;
-        rb.Velocity = (goal - LimbHooks.TailPosition(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
+        rb.Velocity = (goal - LimbHooks.TailPosition.Call(Transform)) * 1.3f * updateSpeed + connectRb.Velocity;
         bool facesRight = scaleObj.LocalScale.X > 0;
         float angle = facesRight ? transConnect.Angle + Fold(goal, -1) : transConnect.Angle - 180 - Fold(goal, 1);
         rb.TurnTo(Angles.Lerp(rb.Rotation, angle, 4 * Time.StepLength));
         if (MathF.Abs(rb.Rotation) > 360) UnwindBy(MathF.Sign(rb.Rotation) * 360);
-        if (joints.Count > 0) LimbHooks.SetTailScale(joints[0].Transform, new(1, scaleObj.LocalScale.X));
+        if (joints.Count > 0) LimbHooks.SetTailScale.Call(joints[0].Transform, new(1, scaleObj.LocalScale.X));
     }
 
     float Fold(Vector2 place, int behind)

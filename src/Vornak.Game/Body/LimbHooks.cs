@@ -43,14 +43,14 @@ public static class LimbHooks
     public static readonly Operation<ScarfCall> ScarfStarted = new();
 
     /// <summary>Limbs hold their pose while the player looks at another window.</summary>
-    public static Func<bool> MayPose { get; set; } = static () => GameWindow.HasFocus;
+    public static readonly Replaceable<Func<bool>> MayPose = new(static () => GameWindow.HasFocus);
 
     /// <summary>Where a tail hangs from a limb.</summary>
-    public static Func<Transform, Vector2, Vector2> TailAttachment { get; set; } = static (limb, point) => limb.PointToWorld(point);
+    public static readonly Replaceable<Func<Transform, Vector2, Vector2>> TailAttachment = new(static (limb, point) => limb.PointToWorld(point));
 
-    public static Func<Transform, Vector2> TailPosition { get; set; } = static root => root.Position;
+    public static readonly Replaceable<Func<Transform, Vector2>> TailPosition = new(static root => root.Position);
 
     /// <summary>Mirrors the first segment of a tail with its body.</summary>
-    public static Action<Transform, Vector2> SetTailScale { get; set; } =
-        static (segment, scale) => segment.LocalScale = new(scale.X, scale.Y < 0 ? -1 : 1);
+    public static readonly Replaceable<Action<Transform, Vector2>> SetTailScale = new(
+        static (segment, scale) => segment.LocalScale = new(scale.X, scale.Y < 0 ? -1 : 1));
 }

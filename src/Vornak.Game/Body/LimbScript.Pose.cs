@@ -22,7 +22,7 @@ public sealed partial class LimbScript
 
     void Follow()
     {
-        if (body == null || dismembered || !animated || Time.Scale <= PausedTimeScale || !LimbHooks.MayPose()) return;
+        if (body == null || dismembered || !animated || Time.Scale <= PausedTimeScale || !LimbHooks.MayPose.Call()) return;
         if (body.controlState == RagdollState.NoControl || body.controlState == RagdollState.HalfControl && stopOnHalfControl) return;
         if (limbType == Arm) FollowArmBone();
         else if (index is BodyScript.NearThigh or BodyScript.FarThigh) FollowLeg();

@@ -6,24 +6,24 @@ public static class EngineCalls
     public delegate SceneObject ObjectCall(string name, params Type[] components);
 
     /// <summary>Every named object that play makes by itself comes from here. Copies of templates do not.</summary>
-    public static ObjectCall NewObject { get; set; } = static (name, components) =>
+    public static readonly Replaceable<ObjectCall> NewObject = new(static (name, components) =>
     {
         SceneObject made = new(name);
         foreach (Type component in components) made.Add(component);
         return made;
-    };
+    });
 
     /// <summary>Where the player of a level starts may be up to others.</summary>
-    public static Func<string, SceneObject?> FindWithTag { get; set; } = Find.WithTag;
+    public static readonly Replaceable<Func<string, SceneObject?>> FindWithTag = new(Find.WithTag);
 
     /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
-    public static Action Quit { get; set; } = static () => GameRun.End();
+    public static readonly Replaceable<Action> Quit = new(static () => GameRun.End());
 
-    public static Action<bool> ShowCursor { get; set; } = static isShown => Mouse.CursorIsShown = isShown;
+    public static readonly Replaceable<Action<bool>> ShowCursor = new(static isShown => Mouse.CursorIsShown = isShown);
 
     /// <summary>A line that opens the error screen.</summary>
-    public static Action<string> LogError { get; set; } = Log.Error;
+    public static readonly Replaceable<Action<string>> LogError = new(Log.Error);
 
     /// <summary>The finalizer with that name has failed. Its operation goes on as if it had none.</summary>
-    public static Action<Exception, string> LogFailedHook { get; set; } = static (error, name) => Log.Error($"{name} failed: {error}");
+    public static readonly Replaceable<Action<Exception, string>> LogFailedHook = new(static (error, name) => Log.Error($"{name} failed: {error}"));
 }

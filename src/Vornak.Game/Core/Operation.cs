@@ -36,7 +36,7 @@ public sealed class Operation<TCall> where TCall : struct
         else RunHooked(ref call, work);
     }
 
-    const int MostHooks = 8;
+    const int MostHooks = 16;
 
     /// <summary>What each hook hands from its start to its own end, in this one call.</summary>
     [InlineArray(MostHooks)]
@@ -60,7 +60,7 @@ public sealed class Operation<TCall> where TCall : struct
         {
             if (row[i].Finalizer is not { } finalizer) continue;
             try { error = finalizer(ref call, error, ref handed[i]); }
-            catch (Exception failed) { EngineCalls.LogFailedHook(failed, $"{finalizer.Method.DeclaringType?.Name}.{finalizer.Method.Name}"); }
+            catch (Exception failed) { EngineCalls.LogFailedHook.Call(failed, $"{finalizer.Method.DeclaringType?.Name}.{finalizer.Method.Name}"); }
         }
         if (error != null) ExceptionDispatchInfo.Throw(error);
     }

@@ -60,8 +60,8 @@ public sealed class AnglerScript : Component
         yield return Wait.Seconds(BiteTime);
         eating = false;
         if (bod == null || bod.isRobot || !IsCrouching) yield break;
-        IReadOnlyList<DismemberManager> parts = CreatureHooks.EdibleParts(bod);
-        if (parts.Count == 0 || !CreatureHooks.Bite(parts[0], BiteDamage, body, bod)) yield break;
+        IReadOnlyList<DismemberManager> parts = CreatureHooks.EdibleParts.Call(bod);
+        if (parts.Count == 0 || !CreatureHooks.Bite.Call(parts[0], BiteDamage, body, bod)) yield break;
         body.health = Math.Clamp(body.health + Nourishment, 0, body.maxHealth);
         body.stamina += Nourishment;
         bloodSprite.Owner.Active = true;

@@ -33,16 +33,16 @@ public static class CreatureHooks
     public static readonly Operation<TongueCall> Tongue = new(), TongueStep = new();
 
     /// <summary>Where somebody can be bitten, the first place first.</summary>
-    public static Func<BodyScript, IReadOnlyList<DismemberManager>> EdibleParts { get; set; } =
-        static victim => [.. victim.GetAllInChildren<DismemberManager>().Where(AnglerScript.IsEdible)];
+    public static readonly Replaceable<Func<BodyScript, IReadOnlyList<DismemberManager>>> EdibleParts = new(
+        static victim => [.. victim.GetAllInChildren<DismemberManager>().Where(AnglerScript.IsEdible)]);
 
     public delegate bool BiteCall(DismemberManager part, float damage, BodyScript eater, BodyScript victim);
 
     /// <summary>Bites a part off, if that is still possible.</summary>
-    public static BiteCall Bite { get; set; } = static (part, damage, _, victim) =>
+    public static readonly Replaceable<BiteCall> Bite = new(static (part, damage, _, victim) =>
     {
         if (victim.isRobot || victim.IsConsc() || !AnglerScript.IsEdible(part)) return false;
         part.currentDamage = damage;
         return true;
-    };
+    });
 }

@@ -56,7 +56,7 @@ public sealed partial class LevelEditor : Component
     void Begin()
     {
         Time.Scale = 1;
-        EngineCalls.ShowCursor(true);
+        EngineCalls.ShowCursor.Call(true);
         OpenLevel();
         ButtonSound.AddBelow(objMenu.GetInParents<Canvas>()!.Owner, clickSound);
         objMenu.Active = false;
@@ -148,7 +148,7 @@ public sealed partial class LevelEditor : Component
     static void Zoom()
     {
         Camera camera = Camera.Main!;
-        camera.ViewHeight = Math.Clamp(camera.ViewHeight - PlayerHooks.Wheel().Y, LeastView, MostView);
+        camera.ViewHeight = Math.Clamp(camera.ViewHeight - PlayerHooks.Wheel.Call().Y, LeastView, MostView);
     }
 
     /// <summary>The place that was grabbed stays under the pointer.</summary>

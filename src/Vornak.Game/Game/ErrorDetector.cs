@@ -56,7 +56,7 @@ public sealed class ErrorDetector : Component
     {
         if (!image.Active) return;
         Time.Scale = 0;
-        EngineCalls.ShowCursor(true);
+        EngineCalls.ShowCursor.Call(true);
         if (QVInput.GetKeyDown(Key.C)) CopyToClipboard();
         if (QVInput.GetKeyDown(Key.Semicolon)) Close();
     }

@@ -32,21 +32,21 @@ public static class GameHooks
     public static readonly Operation<MissionCall> MissionFrame = new(), EnemyKilled = new(), FinishMission = new();
 
     /// <summary>Switches the object of a character that comes near or is left behind.</summary>
-    public static Action<SceneObject?, bool> SetAiActive { get; set; } = static (character, active) =>
+    public static readonly Replaceable<Action<SceneObject?, bool>> SetAiActive = new(static (character, active) =>
     {
         if (character != null && character.Active != active) character.Active = active;
-    };
+    });
 
     /// <summary>Whether the dead player may go on in the body of somebody else, or in one of leftovers.</summary>
-    public static Func<bool> MayTakeBody { get; set; } = static () => true;
+    public static readonly Replaceable<Func<bool>> MayTakeBody = new(static () => true);
 
     /// <summary>The key that makes a new body.</summary>
-    public static Func<Key> ReformKey { get; set; } = static () => Key.R;
+    public static readonly Replaceable<Func<Key>> ReformKey = new(static () => Key.R);
 
     /// <summary>Whether somebody watches the player from the dark, given the player's own mark. Then there is no pause.</summary>
-    public static Func<bool, bool> IsObserved { get; set; } = static observed => observed;
+    public static readonly Replaceable<Func<bool, bool>> IsObserved = new(static observed => observed);
 
     /// <summary>Whether the level is the place where players meet, from which the editor's key leads to the menu.</summary>
-    public static Func<bool> IsInPlaza { get; set; } = static () => false;
-    public static Action LeavePlaza { get; set; } = static () => { };
+    public static readonly Replaceable<Func<bool>> IsInPlaza = new(static () => false);
+    public static readonly Replaceable<Action> LeavePlaza = new(static () => { });
 }

@@ -44,7 +44,7 @@ public sealed partial class GameManager
         float depth = camera.Transform.Z - brain.body.Transform.Z;
         float distance = Vector2.DistanceSquared(brain.body.Transform.Position, camera.Transform.Position) + depth * depth;
         // Whoever woke as soon as the things below him would fall through them.
-        GameHooks.SetAiActive(brain.Owner, brain.body.isPlayer || distance < ResourceManager.maxDistance - ObjectUnloader.StillBand);
+        GameHooks.SetAiActive.Call(brain.Owner, brain.body.isPlayer || distance < ResourceManager.maxDistance - ObjectUnloader.StillBand);
     }
 
     /// <summary>Wakes those too that sleep far from the player.</summary>

@@ -26,7 +26,7 @@ public sealed partial class GameManager
 
     void AddSilhouette(SpriteRenderer source)
     {
-        SceneObject made = EngineCalls.NewObject("LimbDeathSprite", typeof(SpriteRenderer), typeof(DelIfTimeScale));
+        SceneObject made = EngineCalls.NewObject.Call("LimbDeathSprite", typeof(SpriteRenderer), typeof(DelIfTimeScale));
         made.Transform.SetPose(source.Transform.Position, source.Transform.Angle);
         made.Transform.LocalScale = source.Transform.WorldScale;
         SpriteRenderer sprite = made.Get<SpriteRenderer>()!;

@@ -47,7 +47,7 @@ public sealed partial class GameManager
 
     void OpenPause()
     {
-        if (pauseCooldown >= 0 || GameHooks.IsObserved(player.observed)) return;
+        if (pauseCooldown >= 0 || GameHooks.IsObserved.Call(player.observed)) return;
         pauseCooldown = PauseInterval;
         paused = true;
         pauseMenu.Active = true;
@@ -57,7 +57,7 @@ public sealed partial class GameManager
         deathsText.Text = $"{Settings.GetInt("deaths")} deaths";
         killsText.Text = $"{Settings.GetInt("kills")} kills";
         shotsText.Text = $"{Settings.GetInt("shotsFired")} shots fired";
-        EngineCalls.ShowCursor(true);
+        EngineCalls.ShowCursor.Call(true);
     }
 
     static string NowPlaying() => MusicManager.main?.curPlaying is { } track ? $"The song playing is {track.trackName}" : "Nothing is playing.";
@@ -66,7 +66,7 @@ public sealed partial class GameManager
     {
         paused = false;
         pauseMenu.Active = false;
-        EngineCalls.ShowCursor(false);
+        EngineCalls.ShowCursor.Call(false);
     }
 
     public void Restart()
@@ -92,13 +92,13 @@ public sealed partial class GameManager
         GameCall call = new() { Game = this };
         GameHooks.BackToEditor.Run(ref call, static (ref _) =>
         {
-            bool isInPlaza = GameHooks.IsInPlaza();
-            if (isInPlaza) GameHooks.LeavePlaza();
+            bool isInPlaza = GameHooks.IsInPlaza.Call();
+            if (isInPlaza) GameHooks.LeavePlaza.Call();
             Open(isInPlaza ? "LevelSelect" : "LevelEditor");
         });
     }
 
-    public void QuitGame() => EngineCalls.Quit();
+    public void QuitGame() => EngineCalls.Quit.Call();
 
     static void Open(string scene) => SceneLoader.Ensure().LoadScene(scene);
 

@@ -128,7 +128,7 @@ public sealed partial class GameManager
         // Whoever reads that a key helps presses it at once.
         bool isDue = isMeant && (swapAmount < 1 || !IsAnyBodyInView());
         player.reformText.Active = isDue;
-        if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey())) return;
+        if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey.Call())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         bool diedAgain = newFor - deadFor < ShortLife;
         // Under a press, say, or before a gun. Who fell out of the world died far from where that began.

@@ -187,6 +187,6 @@ public static class QVInput
     /// <summary>Before the first scene.</summary>
     public static void Bootstrap()
     {
-        if (Find.First<QVInputDriver>(includeInactive: true) == null) EngineCalls.NewObject("QV Android Input Driver", typeof(QVInputDriver));
+        if (Find.First<QVInputDriver>(includeInactive: true) == null) EngineCalls.NewObject.Call("QV Android Input Driver", typeof(QVInputDriver));
     }
 }

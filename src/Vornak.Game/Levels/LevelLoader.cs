@@ -118,7 +118,7 @@ public sealed partial class LevelLoader : Component
     /// <summary>Without a spawn point the player stays where the scene has put it. The camera is there from the first picture on.</summary>
     void PlacePlayer()
     {
-        if (EngineCalls.FindWithTag("PlayerSpawn") is { } spawn)
+        if (EngineCalls.FindWithTag.Call("PlayerSpawn") is { } spawn)
         {
             moveBod.Transform.Position = spawn.Transform.Position;
             if (!keepsStartWeapon) plr!.removeSpawnWep = true;

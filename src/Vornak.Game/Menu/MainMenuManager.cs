@@ -55,7 +55,7 @@ public sealed partial class MainMenuManager : Component
         Time.Scale = 1;
         AudioMixer.Game.SetFloat("Pitch", 1);
         AudioMixer.Game.SetFloat("Cutoff", AudioGroup.Open);
-        EngineCalls.ShowCursor(true);
+        EngineCalls.ShowCursor.Call(true);
         Settings.SetInt("charUnlocked0", 1);
         Settings.SetInt("simpleMusic", 1);
         progress = Settings.GetInt("progress");
@@ -110,7 +110,7 @@ public sealed partial class MainMenuManager : Component
     public void EnterSettings() => currentScreen = SettingsScreen;
     public void EnterCredits() => currentScreen = Credits;
     public void ToLevelEditor() => SceneLoader.Ensure().LoadScene("LevelEditor");
-    public void ExitGame() => EngineCalls.Quit();
+    public void ExitGame() => EngineCalls.Quit.Call();
 
     public void Back() => currentScreen = currentScreen == Characters ? Missions : Title;
     public void Next() => Turn(1);

@@ -68,7 +68,7 @@ public sealed class MenuFigure : Component
     /// <summary>What can be seen of an object and all below it, and the bones.</summary>
     Transform CopyLooks(Transform original, Transform parent)
     {
-        Transform copy = parts[original] = EngineCalls.NewObject(original.Owner.Name).Transform;
+        Transform copy = parts[original] = EngineCalls.NewObject.Call(original.Owner.Name).Transform;
         copy.SetParent(parent, keepWorld: false);
         if (parent != Transform) copy.SetLocalPose(original.LocalPosition, original.LocalAngle);
         copy.LocalScale = original.LocalScale;

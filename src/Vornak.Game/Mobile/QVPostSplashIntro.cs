@@ -34,7 +34,7 @@ public sealed class QVPostSplashIntro : Component
     {
         if (playedThisLaunch || !GameWindow.IsOpen) return;
         playedThisLaunch = true;
-        EngineCalls.NewObject("QV Post Splash Intro", typeof(QVPostSplashIntro)).Keep();
+        EngineCalls.NewObject.Call("QV Post Splash Intro", typeof(QVPostSplashIntro)).Keep();
     }
 
     protected override void Created()

@@ -27,7 +27,7 @@ public static class QVVornakGraphicsRuntimeRecovery
     static bool EnsureFallbackGlobalLight()
     {
         if (Find.First<SpriteRenderer>() == null || Find.All<GlobalLight>(includeInactive: true).Any(static light => light.Active)) return false;
-        EngineCalls.NewObject("QV Graphics Fallback Global Light 2D", typeof(GlobalLight)).Get<GlobalLight>()!.Intensity = 0.85f;
+        EngineCalls.NewObject.Call("QV Graphics Fallback Global Light 2D", typeof(GlobalLight)).Get<GlobalLight>()!.Intensity = 0.85f;
         return true;
     }
 }

@@ -21,7 +21,7 @@ public sealed class QVVornakMagentaWatchdog : Component
     public static void Boot()
     {
         if (!Device.IsMobile || Find.First<QVVornakMagentaWatchdog>(includeInactive: true) != null) return;
-        EngineCalls.NewObject("QV Magenta Watchdog", typeof(QVVornakMagentaWatchdog)).Keep();
+        EngineCalls.NewObject.Call("QV Magenta Watchdog", typeof(QVVornakMagentaWatchdog)).Keep();
         if (SafeLevel > 0) Log.Information($"[QV Vornak Magenta Watchdog] starting in safe level {SafeLevel}");
     }
 

@@ -25,7 +25,7 @@ public static partial class VornakHaptics
         Last.Clear();
         protectedUntil = 0;
         if (Device.Vibrator == null || Find.First<VornakHapticsDriver>(includeInactive: true) != null) return;
-        EngineCalls.NewObject("QV Vornak Haptics Driver", typeof(VornakHapticsDriver), typeof(VornakHapticsGameplayMonitor)).Keep();
+        EngineCalls.NewObject.Call("QV Vornak Haptics Driver", typeof(VornakHapticsDriver), typeof(VornakHapticsGameplayMonitor)).Keep();
     }
 
     public static void SetEnabled(bool value)

@@ -16,7 +16,7 @@ public sealed class VornakLanguageMenu : Component
     public static void Bootstrap()
     {
         if (Find.First<VornakLanguageMenu>(includeInactive: true) != null) return;
-        EngineCalls.NewObject("QV Vornak Language Menu", typeof(VornakLanguageMenu)).Keep();
+        EngineCalls.NewObject.Call("QV Vornak Language Menu", typeof(VornakLanguageMenu)).Keep();
     }
 
     protected override void Created()

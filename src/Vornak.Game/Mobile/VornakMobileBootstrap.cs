@@ -14,7 +14,7 @@ public static class VornakMobileBootstrap
         ApplyFrameSync();
         GameWindow.KeepsScreenOn = true;
         if (Find.First<VornakMobileFrameSync>(includeInactive: true) != null) return;
-        EngineCalls.NewObject("QV Mobile Frame Sync", typeof(VornakMobileFrameSync)).Keep();
+        EngineCalls.NewObject.Call("QV Mobile Frame Sync", typeof(VornakMobileFrameSync)).Keep();
     }
 
     public static void RequestDisplayRate() =>

@@ -37,7 +37,7 @@ public static class VornakMultiplayerBootstrap
                 Log.Warning($"[QV Vornak MP] {LoadError}");
                 return;
             }
-            manager = EngineCalls.NewObject("Vornak Multiplayer");
+            manager = EngineCalls.NewObject.Call("Vornak Multiplayer");
             manager.Keep();
             manager.Add(plugin);
             Log.Information("[QV Vornak MP] multiplayer plugin started");
@@ -45,7 +45,7 @@ public static class VornakMultiplayerBootstrap
         catch (Exception error)
         {
             LoadError = $"{error.GetType().Name}: {error.Message}";
-            EngineCalls.LogError($"[QV Vornak MP] failed to start multiplayer: {error}");
+            EngineCalls.LogError.Call($"[QV Vornak MP] failed to start multiplayer: {error}");
         }
     }
 }

@@ -30,7 +30,7 @@ sealed class VornakTranslationCatalog
         string file = Path.Combine(Resources.Folder, "texts", resource + ".json");
         if (!File.Exists(file))
         {
-            EngineCalls.LogError($"[QV Vornak Language] Resources/{resource}.json not found.");
+            EngineCalls.LogError.Call($"[QV Vornak Language] Resources/{resource}.json not found.");
             return;
         }
         try
@@ -42,7 +42,7 @@ sealed class VornakTranslationCatalog
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or KeyNotFoundException)
         {
-            EngineCalls.LogError($"[QV Vornak Language] JSON parse failed: {error.Message}");
+            EngineCalls.LogError.Call($"[QV Vornak Language] JSON parse failed: {error.Message}");
         }
     }
 

@@ -105,7 +105,7 @@ public sealed partial class AIScript
         if (!IsInView(Math.Max(1, weapon.stats.aiDistanceMult))) return false;
         if (weapon.Ahead(ViewAside) is not { } hit) return true;
         BodyScript? met = hit.Object.Get<BodyScript>() ?? hit.Object.Get<LimbScript>()?.body;
-        isFriendInWay = met != null && !NpcHooks.TeamsDiffer(met, body);
+        isFriendInWay = met != null && !NpcHooks.TeamsDiffer.Call(met, body);
         if (isFriendInWay) return false;
         if (weapon.stats.shootType == WeaponPreset.Projectile) return hit.Distance > BlastDistance;
         return hit.Body != null || hit.Distance > WallDistance;

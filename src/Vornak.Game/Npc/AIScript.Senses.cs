@@ -89,7 +89,7 @@ public sealed partial class AIScript
         foreach (Collider collider in inSight)
         {
             BodyScript? found = collider.Get<BodyScript>() ?? collider.Get<LimbScript>()?.Bearer;
-            if (found is { isAlive: true } && NpcHooks.TeamsDiffer(found, body) && (IsClose(found) || SeesHeadOf(found))) targetBody = found;
+            if (found is { isAlive: true } && NpcHooks.TeamsDiffer.Call(found, body) && (IsClose(found) || SeesHeadOf(found))) targetBody = found;
         }
         if (targetBody == null) susness = Math.Max(0, susness - 0.2f);
         else timeSinceFirstSaw = 0;

@@ -55,7 +55,7 @@ public sealed class Chatter : Component
         text.Text = "";
     }
 
-    static Transform MakeCanvas() => textCanvas = EngineCalls.NewObject("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
+    static Transform MakeCanvas() => textCanvas = EngineCalls.NewObject.Call("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
 
     protected override void Disabled() => FallSilent();
 

@@ -27,5 +27,5 @@ public static class NpcHooks
     public static readonly Operation<SayCall> Say = new();
 
     /// <summary>Whether the first body is an enemy of the second, which looks for some.</summary>
-    public static Func<BodyScript, BodyScript, bool> TeamsDiffer { get; set; } = static (candidate, own) => candidate.team != own.team;
+    public static readonly Replaceable<Func<BodyScript, BodyScript, bool>> TeamsDiffer = new(static (candidate, own) => candidate.team != own.team);
 }

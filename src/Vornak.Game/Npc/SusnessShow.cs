@@ -26,7 +26,7 @@ public sealed class SusnessShow : Component
 
     static SpriteRenderer MakeSquare(string name, int order)
     {
-        SpriteRenderer made = EngineCalls.NewObject(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        SpriteRenderer made = EngineCalls.NewObject.Call(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         (made.Sprite, made.Color) = (Resources.Load<Sprite>("Spawnables/susBar"), Color.White with { A = 0 });
         (made.SortingLayer, made.Order) = (SortingLayer.Foreground, order);
         made.Material = Resources.Load<Material>("SpriteUnlitMat");

@@ -82,7 +82,7 @@ public sealed class LevitatorScript : Component
     {
         Vector2 way = to - from;
         PhysicsWorld.RaycastAll(from, way, way.Length(), mask, onWay);
-        PlayerHooks.Filter(onWay, this);
+        PlayerHooks.Filter.Call(onWay, this);
     }
 
     // ---- Pulling ----

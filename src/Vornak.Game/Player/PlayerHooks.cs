@@ -33,10 +33,10 @@ public static class PlayerHooks
     public static readonly Operation<LevitatorCall> Grab = new(), LevitatorStep = new();
     public static readonly Operation<BloodBarsCall> BloodBarsStep = new();
 
-    public static Func<Vector2> Wheel { get; set; } = static () => Mouse.Wheel;
+    public static readonly Replaceable<Func<Vector2>> Wheel = new(static () => Mouse.Wheel);
 
     /// <summary>May take out some of what lies on the way of a grab or a pull.</summary>
-    public static Action<List<RayHit>, LevitatorScript> Filter { get; set; } = static (_, _) => { };
+    public static readonly Replaceable<Action<List<RayHit>, LevitatorScript>> Filter = new(static (_, _) => { });
 
-    public static Func<bool> MayDebug { get; set; } = static () => true;
+    public static readonly Replaceable<Func<bool>> MayDebug = new(static () => true);
 }

@@ -88,7 +88,7 @@ public sealed partial class PlayerScript
         if (Pressed("Switch1")) body.ChangeWeapon(0);
         else if (Pressed("Switch2")) body.ChangeWeapon(1);
         else if (Pressed("Switch3")) body.ChangeWeapon(2);
-        float wheel = scrollSwap ? PlayerHooks.Wheel().Y : 0;
+        float wheel = scrollSwap ? PlayerHooks.Wheel.Call().Y : 0;
         if (wheel == 0) return;
         int slots = body.weapons.Count;
         body.ChangeWeapon((body.currentWeapon + (wheel > 0 ? 1 : slots - 1)) % slots);

@@ -29,7 +29,7 @@ public sealed partial class PlayerScript
     void Debug()
     {
         GameManager game = GameManager.main;
-        if (QVInput.GetKey(Key.F9) && QVInput.GetKeyDown(Key.F10) && PlayerHooks.MayDebug()) game.debugMode = true;
+        if (QVInput.GetKey(Key.F9) && QVInput.GetKeyDown(Key.F10) && PlayerHooks.MayDebug.Call()) game.debugMode = true;
         debugText.Active = game.debugMode;
         if (!game.debugMode) return;
         foreach ((Key key, Action<PlayerScript> act) in developerActions)

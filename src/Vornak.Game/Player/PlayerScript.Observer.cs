@@ -54,7 +54,7 @@ public sealed partial class PlayerScript
             music.source2.Stop();
             music.Active = false;
         }
-        EngineCalls.LogError("why did you do that");
+        EngineCalls.LogError.Call("why did you do that");
     }
 
     /// <summary>Weights and sizes are no longer what they were. What had no weight keeps none.</summary>
@@ -75,7 +75,7 @@ public sealed partial class PlayerScript
         float distance = way.Length();
         observer.Position += Maths.ClampLength(way, ObserverSpeed * Time.UnscaledDelta);
         NewMusicManager.main?.intensity = Maths.Lerp(1, 0.1f, distance / EarShot);
-        if (distance < Near) EngineCalls.Quit();
+        if (distance < Near) EngineCalls.Quit.Call();
         Vector2 gaze = bodyScript.headTransform.Position - observer.Position;
         observer.Angle = Angles.Of(gaze);
         observer.LocalScale = new(1, gaze.X < 0 ? -1 : 1);

@@ -21,7 +21,7 @@ public sealed partial class PlayerScript
     static void AddScarfHolder(BodyScript body, Color color)
     {
         LimbScript chest = body.limbs[BodyScript.Chest];
-        SceneObject holder = EngineCalls.NewObject("ScarfHold", typeof(SpriteRenderer));
+        SceneObject holder = EngineCalls.NewObject.Call("ScarfHold", typeof(SpriteRenderer));
         holder.Transform.SetParent(chest.Transform, keepWorld: false);
         SpriteRenderer picture = holder.Get<SpriteRenderer>()!, torso = chest.Get<SpriteRenderer>()!;
         picture.Sprite = Resources.Load<Sprite>("scarfImage");

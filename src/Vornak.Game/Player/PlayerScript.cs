@@ -49,7 +49,7 @@ public sealed partial class PlayerScript : Component
 
     protected override void Step()
     {
-        if (!GameManager.main.paused) EngineCalls.ShowCursor(false);
+        if (!GameManager.main.paused) EngineCalls.ShowCursor.Call(false);
     }
 
     void SetUp()

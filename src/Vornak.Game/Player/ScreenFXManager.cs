@@ -121,7 +121,7 @@ public sealed class ScreenFXManager : Component
     void Focus(float fog)
     {
         float distance = doFogBlur ? targetBlur - 1.7f * fog : targetBlur;
-        volume.DepthOfField = distance < 3 && !Device.IsMobile && !GameHooks.IsInPlaza();
+        volume.DepthOfField = distance < 3 && !Device.IsMobile && !GameHooks.IsInPlaza.Call();
         if (volume.DepthOfField) volume.FocusDistance = distance;
     }
 

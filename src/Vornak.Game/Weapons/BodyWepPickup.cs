@@ -91,7 +91,7 @@ public sealed class BodyWepPickup : Component
     {
         if (body.weapon.dismembered || !body.IsConsc()) return false;
         if (!body.isPlayer) return body.unarmed;
-        return PlayerScript.player is { } player && WeaponHooks.PickupKeyDown(player.keys["PickUp"]) && !QVInput.GetKey(player.keys["Walk"]);
+        return PlayerScript.player is { } player && WeaponHooks.PickupKeyDown.Call(player.keys["PickUp"]) && !QVInput.GetKey(player.keys["Walk"]);
     }
 
     void Begin(DroppedWeapon weapon)
@@ -108,7 +108,7 @@ public sealed class BodyWepPickup : Component
     void MakeClone(DroppedWeapon weapon)
     {
         SpriteRenderer lying = weapon.Get<SpriteRenderer>()!;
-        pickupClone = EngineCalls.NewObject("PickupWepClone", typeof(SpriteRenderer));
+        pickupClone = EngineCalls.NewObject.Call("PickupWepClone", typeof(SpriteRenderer));
         (origPos, origRot) = (weapon.Transform.Position, weapon.Transform.Angle);
         pickupClone.Transform.SetPose(origPos, origRot);
         pickupClone.Transform.LocalScale = weapon.Transform.LocalScale;

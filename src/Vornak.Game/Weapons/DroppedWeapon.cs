@@ -30,7 +30,7 @@ public sealed partial class DroppedWeapon : Component
 
     void MakeIcon()
     {
-        ammoSprite = EngineCalls.NewObject("myAmmo", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        ammoSprite = EngineCalls.NewObject.Call("myAmmo", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         ammoSprite.Transform.SetParent(Transform, keepWorld: false);
         ammoSprite.Transform.LocalScale = new(IconScale);
         (ammoSprite.SortingLayer, ammoSprite.Order) = (SortingLayer.Foreground, 99999);

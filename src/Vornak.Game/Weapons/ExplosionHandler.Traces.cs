@@ -44,7 +44,7 @@ public static partial class ExplosionHandler
         }
         catch (Exception)
         {
-            EngineCalls.LogError("Something went wrong with fire spawning.");
+            EngineCalls.LogError.Call("Something went wrong with fire spawning.");
         }
     }
 
@@ -124,7 +124,7 @@ public static partial class ExplosionHandler
         SpriteRenderer picture = crack.Get<SpriteRenderer>()!;
         picture.FlipX = flipX ?? Chance.Happens(0.5f);
         picture.FlipY = flipY ?? Chance.Happens(0.5f);
-        ExplosionHooks.CrackMade(crack, CrackTime);
+        ExplosionHooks.CrackMade.Call(crack, CrackTime);
     }
 
     /// <summary>Friends and enemies alike look there; those who are near come to see.</summary>

@@ -76,8 +76,8 @@ public static partial class ExplosionHandler
         List<Collider> targets = [];
         List<BodyScript> hurt = [];
         PhysicsWorld.OverlapCircle(blast.Position, blast.Range, Layers.All, targets);
-        ExplosionHooks.Filter(targets);
-        ExplosionHooks.FilterBlast(targets);
+        ExplosionHooks.Filter.Call(targets);
+        ExplosionHooks.FilterBlast.Call(targets);
         foreach (Collider target in targets)
         {
             if (target.Body is not { } pushed || !IsInSight(blast, target, pushed)) continue;

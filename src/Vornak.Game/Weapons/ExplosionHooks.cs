@@ -40,14 +40,14 @@ public static class ExplosionHooks
     public static readonly Operation<GrenadeCall> GrenadeContact = new(), GrenadeOwner = new();
 
     /// <summary>May take out some of what an explosion or a fire reaches.</summary>
-    public static Action<List<Collider>> Filter { get; set; } = static _ => { };
+    public static readonly Replaceable<Action<List<Collider>>> Filter = new(static _ => { });
 
     /// <summary>May take out more of what an explosion reaches, when <see cref="Filter"/> has. Fires don't ask.</summary>
-    public static Action<List<Collider>> FilterBlast { get; set; } = static _ => { };
+    public static readonly Replaceable<Action<List<Collider>>> FilterBlast = new(static _ => { });
 
     /// <summary>Whether a rocket of somebody bursts at a thing in its way, or goes past it.</summary>
-    public static Func<BodyScript?, Collider, bool> MayHit { get; set; } = static (_, _) => true;
+    public static readonly Replaceable<Func<BodyScript?, Collider, bool>> MayHit = new(static (_, _) => true);
 
     /// <summary>A crack was made that may go after so many seconds.</summary>
-    public static Action<SceneObject, float> CrackMade { get; set; } = static (_, _) => { };
+    public static readonly Replaceable<Action<SceneObject, float>> CrackMade = new(static (_, _) => { });
 }

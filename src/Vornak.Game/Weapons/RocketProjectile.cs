@@ -61,7 +61,7 @@ public sealed class RocketProjectile : Component
     {
         PhysicsWorld.OverlapCircle(Transform.Position, Radius, Layers.All, touched);
         foreach (Collider collider in touched)
-            if (!collider.IsTrigger && !IsOwn(collider) && ExplosionHooks.MayHit(origBody, collider)) return true;
+            if (!collider.IsTrigger && !IsOwn(collider) && ExplosionHooks.MayHit.Call(origBody, collider)) return true;
         return false;
     }
 

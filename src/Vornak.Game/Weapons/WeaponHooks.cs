@@ -62,19 +62,19 @@ public static class WeaponHooks
     public static readonly Operation<BackShowCall> BackShow = new();
 
     /// <summary>Whether the key that picks weapons up went down.</summary>
-    public static Func<Key, bool> PickupKeyDown { get; set; } = QVInput.GetKeyDown;
+    public static readonly Replaceable<Func<Key, bool>> PickupKeyDown = new(QVInput.GetKeyDown);
 
     /// <summary>How far a pellet of a shot strays, by its number: -1 to 1 of the weapon's spread.</summary>
-    public static Func<WeaponScript, int, float> Stray { get; set; } = static (_, _) => Chance.Range(-1f, 1);
+    public static readonly Replaceable<Func<WeaponScript, int, float>> Stray = new(static (_, _) => Chance.Range(-1f, 1));
 
     public delegate void HitsCall(Vector2 origin, Vector2 direction, float range, int mask, List<RayHit> into);
 
     /// <summary>Everything on the way of a ray, nearest first.</summary>
-    public static HitsCall Hits { get; set; } = PhysicsWorld.RaycastAll;
+    public static readonly Replaceable<HitsCall> Hits = new(PhysicsWorld.RaycastAll);
 
     /// <summary>The impulse of a shot on what it hits.</summary>
-    public static Action<RigidBody, Vector2, Vector2> Push { get; set; } = static (pushed, impulse, point) => pushed.AddImpulseAt(impulse, point);
+    public static readonly Replaceable<Action<RigidBody, Vector2, Vector2>> Push = new(static (pushed, impulse, point) => pushed.AddImpulseAt(impulse, point));
 
     /// <summary>A lamp is shot and about to go.</summary>
-    public static Action<RayHit> LampShot { get; set; } = static _ => { };
+    public static readonly Replaceable<Action<RayHit>> LampShot = new(static _ => { });
 }

@@ -14,7 +14,7 @@ public sealed partial class WeaponScript
 
     static void BreakLamp(in RayHit hit)
     {
-        WeaponHooks.LampShot(hit);
+        WeaponHooks.LampShot.Call(hit);
         ShatterLamp(hit.Object, hit.Point);
     }
 

@@ -62,7 +62,7 @@ public sealed partial class WeaponScript
     {
         Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
         float reach = Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward));
-        WeaponHooks.Hits(breech - reach * Forward, direction, range, shootable, hits);
+        WeaponHooks.Hits.Call(breech - reach * Forward, direction, range, shootable, hits);
     }
 
     /// <summary>The first thing so near that a shot would hit now.</summary>
@@ -78,7 +78,7 @@ public sealed partial class WeaponScript
     {
         float damage = stats.damage + Chance.Range(-stats.damageRange, stats.damageRange) - hit.Distance * stats.falloff;
         damage = flight.Share * Math.Clamp(damage, 1, 999999);
-        if (hit.Body is { } pushed) WeaponHooks.Push(pushed, flight.Share * stats.knockback * RayPush * Forward, hit.Point);
+        if (hit.Body is { } pushed) WeaponHooks.Push.Call(pushed, flight.Share * stats.knockback * RayPush * Forward, hit.Point);
 
         if (hit.Object.Get<BodyScript>() is { } standing)
         {

@@ -56,8 +56,8 @@ public sealed partial class WeaponScript
     void MakeNoise()
     {
         bool isOwn = body.isPlayer;
-        BodyHooks.ActionSound(stats.fireSound, Transform.Position, isOwn, false, null, isOwn ? 0.7f : 1, 1);
-        if (ammo == 1) BodyHooks.ActionSound(stats.emptySound, Transform.Position, false, false, null, 1, 1);
+        BodyHooks.ActionSound.Call(stats.fireSound, Transform.Position, isOwn, false, null, isOwn ? 0.7f : 1, 1);
+        if (ammo == 1) BodyHooks.ActionSound.Call(stats.emptySound, Transform.Position, false, false, null, 1, 1);
     }
 
     void SpendCartridge()
@@ -114,7 +114,7 @@ public sealed partial class WeaponScript
     {
         for (int i = 0; i < stats.bulletAmount; i++)
         {
-            Vector2 direction = Maths.Normal(Forward + Transform.Up * (stats.bulletSpread * WeaponHooks.Stray(this, i)));
+            Vector2 direction = Maths.Normal(Forward + Transform.Up * (stats.bulletSpread * WeaponHooks.Stray.Call(this, i)));
             if (stats.shootType == WeaponPreset.Projectile) Launch(direction);
             else if (stats.shootType == WeaponPreset.HitScan && !TraceRay(direction)) return false;
         }

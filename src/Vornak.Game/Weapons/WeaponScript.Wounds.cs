@@ -26,7 +26,7 @@ public sealed partial class WeaponScript
         if (limb.limbType == LimbScript.Arm && MathF.Abs(victim.currentRecoil) < MostArmJolt)
             ThrowOffAim(victim, victim.crouchAmount > 0.5f ? 0.5f : 1);
         Maim(limb, damage, total);
-        if (victim.controlState != RagdollState.FullControl) WeaponHooks.Push(limb.rb, 1.65f * stats.knockback * Forward, hit.Point);
+        if (victim.controlState != RagdollState.FullControl) WeaponHooks.Push.Call(limb.rb, 1.65f * stats.knockback * Forward, hit.Point);
         flight.Share *= 0.33f;
     }
 
@@ -57,7 +57,7 @@ public sealed partial class WeaponScript
         float critical = limb.isCritical ? damage * stats.critDamage : 0, total = damage + critical;
         victim.health -= total;
         victim.stamina -= damage * (victim.isPlayer ? 1.38f : 1.5f) + critical;
-        if (limb.isCritical) BodyHooks.ActionSound(victim.headshotSound, limb.Transform.Position, false, true, null, 1, 1);
+        if (limb.isCritical) BodyHooks.ActionSound.Call(victim.headshotSound, limb.Transform.Position, false, true, null, 1, 1);
         if (wasAlive) CountDamage(victim, total, limb.isCritical);
         flight.HitLiving |= wasAlive;
         flight.CountsAsShot &= wasAlive;

@@ -44,7 +44,7 @@ public sealed class Marks : Component
         SpriteRenderer? mark = marks.Count == most ? marks.Dequeue() : null;
         if (mark == null)
         {
-            mark = EngineCalls.NewObject(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+            mark = EngineCalls.NewObject.Call(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
             mark.Material = ResourceManager.main.baseSpriteMaterial;
         }
         marks.Enqueue(mark);

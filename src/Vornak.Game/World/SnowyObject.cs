@@ -23,7 +23,7 @@ public sealed class SnowyObject : Component
             return;
         }
         SpriteRenderer covered = Get<SpriteRenderer>()!;
-        SpriteRenderer snow = EngineCalls.NewObject("Snow", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        SpriteRenderer snow = EngineCalls.NewObject.Call("Snow", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         snow.Transform.SetParent(Transform, keepWorld: false);
         snow.Sprite = snowSprite;
         (snow.FlipX, snow.FlipY) = (covered.FlipX, covered.FlipY);

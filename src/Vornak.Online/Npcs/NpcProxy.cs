@@ -138,7 +138,7 @@ sealed partial class NpcProxy
     {
         Body.SwitchDir(force: true);
         foreach (CustJoint tail in tails)
-            if (tail.joints.Count > 0) LimbHooks.SetTailScale(tail.joints[0].Transform, new(1, tail.scaleObj.LocalScale.X));
+            if (tail.joints.Count > 0) LimbHooks.SetTailScale.Call(tail.joints[0].Transform, new(1, tail.scaleObj.LocalScale.X));
     }
 
     void ApplyVitals(NpcState state)

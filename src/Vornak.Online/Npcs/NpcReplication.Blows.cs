@@ -48,26 +48,23 @@ public sealed partial class NpcReplication
         foreach (Core.Operation<DropWeaponCall> drop in (Core.Operation<DropWeaponCall>[])[BodyHooks.DropWeapon, BodyHooks.DropWeaponSingle, BodyHooks.DropAllWeapons])
             drop.Attach(10, start: static (ref call, _, ref _) => !IsClientProxy(call.Body));
         WeaponHooks.Wound.Attach(10, end: static (ref call, _, ref _) => Instance?.AddWound(call));
-        Action<RigidBody, Vector2> kick = BodyHooks.Push;
-        BodyHooks.Push = (pushed, impulse) =>
+        BodyHooks.Push.Wrap(kick => (pushed, impulse) =>
         {
             kick(pushed, impulse);
             Instance?.NotePush(pushed, impulse, pushed.Position);
-        };
-        Action<RigidBody, Vector2, Vector2> shoot = WeaponHooks.Push;
-        WeaponHooks.Push = (pushed, impulse, point) =>
+        });
+        WeaponHooks.Push.Wrap(shoot => (pushed, impulse, point) =>
         {
             shoot(pushed, impulse, point);
             Instance?.NotePush(pushed, impulse, point);
-        };
+        });
         PlayerHooks.LevitatorStep.Attach(2, end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
         // Flames of this device hurt only its own player.
-        Action<List<Collider>> burn = FireHooks.Filter;
-        FireHooks.Filter = burning =>
+        FireHooks.Filter.Wrap(burn => burning =>
         {
             burn(burning);
             if (Instance is { role: Role.Client }) burning.RemoveAll(static part => ProxyWith(part) != null);
-        };
+        });
     }
 
     /// <summary>False for whoever is no puppet.</summary>

@@ -21,14 +21,14 @@ public sealed partial class NpcReplication
     {
         BodyHooks.Started.Attach(10, end: static (ref call, _, ref _) => Instance?.newBodies.Add(call.Body));
         LimbHooks.Pose.Attach(10, start: static (ref call, _, ref _) => IsEvaluatingAuthoritativePose || !IsHostNpc(call.Limb.body));
-        LimbHooks.MayPose = static () => IsEvaluatingAuthoritativePose || GameWindow.HasFocus;
-        GameHooks.SetAiActive = static (character, active) =>
+        LimbHooks.MayPose.Wrap(may => () => IsEvaluatingAuthoritativePose || may());
+        GameHooks.SetAiActive.Wrap(set => (character, active) =>
         {
             if (character == null || Instance is { role: Role.Client }) return;
             // In company not only the camera of one player decides.
             if (Instance is { role: Role.Host }) active = IsNearAnyPlayer(character);
-            if (character.Active != active) character.Active = active;
-        };
+            set(character, active);
+        });
         GameHooks.IsOnscreen.Attach(10, end: static (ref call, _, ref _) => call.IsOnscreen |= IsHostNpc(call.Body));
         NpcHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
         {
@@ -36,7 +36,7 @@ public sealed partial class NpcReplication
             return true;
         });
         // While players may hurt each other, the host's friends don't take sides.
-        NpcHooks.TeamsDiffer = static (candidate, own) => candidate.team != own.team && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam);
+        NpcHooks.TeamsDiffer.Wrap(differ => (candidate, own) => differ(candidate, own) && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam));
         WeaponHooks.Wound.Attach(11, end: static (ref call, _, ref _) => Instance?.hostNpcs.GetValueOrDefault(GetNpcId(call.Limb.body))?.HasNewHoles = true);
         AttachBlows();
         AttachDeaths();

@@ -11,13 +11,12 @@ sealed class LevelPropLifetime : Component
 
     internal static void Attach()
     {
-        EngineCalls.ObjectCall create = EngineCalls.NewObject;
-        EngineCalls.NewObject = (name, components) =>
+        EngineCalls.NewObject.Wrap(create => (name, components) =>
         {
             SceneObject made = create(name, components);
             if (MultiplayerSession.IsInLobby && decals.Contains(name)) made.Add<LevelPropLifetime>();
             return made;
-        };
+        });
     }
 
     protected override void Started() => CallLater(Seconds, static prop => ((LevelPropLifetime)prop).Expire());

@@ -71,18 +71,16 @@ static class WorldHooks
     /// <summary>What this player kicks, shoots, lifts or pulls is his for as long as it moves.</summary>
     static void AttachPushes()
     {
-        Action<RigidBody, Vector2> kick = BodyHooks.Push;
-        BodyHooks.Push = (pushed, impulse) =>
+        BodyHooks.Push.Wrap(kick => (pushed, impulse) =>
         {
             kick(pushed, impulse);
             if (NetworkAvatarManager.IsOwnDeed) Take(pushed);
-        };
-        Action<RigidBody, Vector2, Vector2> shoot = WeaponHooks.Push;
-        WeaponHooks.Push = (pushed, impulse, point) =>
+        });
+        WeaponHooks.Push.Wrap(shoot => (pushed, impulse, point) =>
         {
             shoot(pushed, impulse, point);
             if (NetworkAvatarManager.IsOwnDeed) Take(pushed);
-        };
+        });
         PlayerHooks.LevitatorStep.Attach(1,
             start: static (ref call, _, ref _) =>
             {

@@ -8,15 +8,17 @@ public sealed partial class WorldReplication
 {
     internal static void AttachCrates()
     {
-        CrateHooks.Spawned = static thing =>
+        CrateHooks.Spawned.Wrap(spawned => thing =>
         {
+            spawned(thing);
             if (Instance is { role: Role.Host } world) world.bodies.RegisterRuntimeWorldBodies(thing);
-        };
+        });
         // Also of whoever plays alone: others may come later.
-        CrateHooks.FellApart = static (crate, pieces) =>
+        CrateHooks.FellApart.Wrap(fellApart => (crate, pieces) =>
         {
+            fellApart(crate, pieces);
             if (Instance is { } world && world.bodies.FindBody(crate.rb) is { } known) world.RegisterCrateDebrisBodies(known, pieces);
-        };
+        });
     }
 
     /// <summary>One that has come about at the host's. Null for what comes only with something else.</summary>

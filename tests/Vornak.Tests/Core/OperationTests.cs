@@ -11,9 +11,10 @@ public sealed class OperationTests : IDisposable
 
     readonly Operation<Call> operation = new();
     readonly List<string> events = [];
-    readonly Action<Exception, string> logFailedHook = EngineCalls.LogFailedHook;
 
-    public void Dispose() => EngineCalls.LogFailedHook = logFailedHook;
+    readonly Action<Exception, string> logFailedHook = EngineCalls.LogFailedHook.Call;
+
+    public void Dispose() => EngineCalls.LogFailedHook.Wrap(_ => logFailedHook);
 
     void Run(Exception? failure = null)
     {
@@ -41,7 +42,7 @@ public sealed class OperationTests : IDisposable
     public void Finalizers_follow_a_failure_and_one_that_fails_itself_is_only_logged()
     {
         Exception failure = new("work"), replaced = new("replaced");
-        EngineCalls.LogFailedHook = (error, name) => events.Add($"{name}: {error.Message}");
+        EngineCalls.LogFailedHook.Wrap(_ => (error, name) => events.Add($"{name}: {error.Message}"));
         operation.Attach(1, end: (ref _, _, ref _) => events.Add("end"), finalizer: (ref _, error, ref _) => error == failure ? replaced : null);
         operation.Attach(2, finalizer: FailingFinalizer);
         Assert.Same(replaced, Assert.Throws<Exception>(() => Run(failure)));

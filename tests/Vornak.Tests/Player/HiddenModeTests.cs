@@ -47,8 +47,8 @@ public sealed class HiddenModeTests
     public void The_second_one_calls_somebody_who_comes_through_frozen_time_until_the_game_is_over()
     {
         bool hasQuit = false;
-        Action quit = EngineCalls.Quit;
-        EngineCalls.Quit = () => hasQuit = true;
+        Action quit = EngineCalls.Quit.Call;
+        EngineCalls.Quit.Wrap(_ => () => hasQuit = true);
         try
         {
             Played.BeginOnFloor(new(new(5, 0.9f), 0, "Enemies/BaseEnemy") { id = 1, team = "badguys" }, new(new(8, 0.5f), 0, "Building/Crate"));
@@ -66,6 +66,6 @@ public sealed class HiddenModeTests
             Played.Run(4);
             Assert.True(hasQuit);
         }
-        finally { EngineCalls.Quit = quit; }
+        finally { EngineCalls.Quit.Wrap(_ => quit); }
     }
 }

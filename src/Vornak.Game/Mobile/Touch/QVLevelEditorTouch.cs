@@ -32,7 +32,7 @@ public sealed class QVLevelEditorTouch : Component
     public static void Boot()
     {
         if (Find.First<QVLevelEditorTouch>(includeInactive: true) != null) return;
-        EngineCalls.NewObject("QV Level Editor Touch", typeof(QVLevelEditorTouch)).Keep();
+        EngineCalls.NewObject.Call("QV Level Editor Touch", typeof(QVLevelEditorTouch)).Keep();
     }
 
     protected override void PauseChanged(bool isPaused)

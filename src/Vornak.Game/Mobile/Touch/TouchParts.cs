@@ -23,7 +23,7 @@ static class TouchParts
 
     public static SceneObject Make(string name, Transform parent, params Type[] components)
     {
-        SceneObject made = EngineCalls.NewObject(name, components);
+        SceneObject made = EngineCalls.NewObject.Call(name, components);
         made.Transform.SetParent(parent, keepWorld: false);
         return made;
     }

@@ -17,7 +17,7 @@ public sealed class VornakLevelSelectMobileOverlay : Component
     public static void Bootstrap()
     {
         if (Find.First<VornakLevelSelectMobileOverlay>(includeInactive: true) != null) return;
-        EngineCalls.NewObject("QV Vornak LevelSelect Mobile Overlay", typeof(VornakLevelSelectMobileOverlay)).Keep();
+        EngineCalls.NewObject.Call("QV Vornak LevelSelect Mobile Overlay", typeof(VornakLevelSelectMobileOverlay)).Keep();
     }
 
     protected override void Created()

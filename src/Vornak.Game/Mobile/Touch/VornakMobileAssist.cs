@@ -34,7 +34,7 @@ public sealed partial class VornakMobileAssist : Component
     public static void Boot()
     {
         if (instance != null) return;
-        EngineCalls.NewObject("Vornak Mobile Assist", typeof(VornakMobileAssist), typeof(VornakMobileControls)).Keep();
+        EngineCalls.NewObject.Call("Vornak Mobile Assist", typeof(VornakMobileAssist), typeof(VornakMobileControls)).Keep();
     }
 
     protected override void Created() => instance = this;

@@ -39,7 +39,7 @@ public sealed partial class VornakMobileControls
     /// <summary>The player is dead and may go on in somebody else.</summary>
     public static bool IsWaitingForSwap() =>
         QVInputDriver.IsWaitingForSwap() && GameManager.main is { gameType: 0, canSwap: true }
-        && !PlayerScript.player!.missFinished && GameHooks.MayTakeBody();
+        && !PlayerScript.player!.missFinished && GameHooks.MayTakeBody.Call();
 
     /// <summary>The nearest first.</summary>
     public static List<BodyScript> FindSwapTargets(bool visibleOnly)
@@ -136,7 +136,7 @@ public sealed partial class VornakMobileControls
 
     void Reform()
     {
-        QVInput.PulseVirtualKey(GameHooks.ReformKey(), 2);
+        QVInput.PulseVirtualKey(GameHooks.ReformKey.Call(), 2);
         swapListOpen = false;
         VornakHaptics.Confirm();
     }

@@ -39,8 +39,8 @@ public static class CrateHooks
     public static readonly Operation<UnloaderCall> DistanceCheck = new();
 
     /// <summary>A spawner has made a thing.</summary>
-    public static Action<SceneObject> Spawned { get; set; } = static _ => { };
+    public static readonly Replaceable<Action<SceneObject>> Spawned = new(static _ => { });
 
     /// <summary>A crate has left pieces that go on as things of their own.</summary>
-    public static Action<CrateScript, RigidBody[]> FellApart { get; set; } = static (_, _) => { };
+    public static readonly Replaceable<Action<CrateScript, RigidBody[]>> FellApart = new(static (_, _) => { });
 }

@@ -46,7 +46,7 @@ public sealed partial class CrateScript
     {
         RigidBody[] pieces = objOnDestroy?.Create(Transform.Position, Transform.Angle).GetAllInChildren<RigidBody>() ?? [];
         foreach (RigidBody piece in pieces) (piece.Velocity, piece.AngularVelocity) = (rb.Velocity, rb.AngularVelocity);
-        CrateHooks.FellApart(this, pieces);
+        CrateHooks.FellApart.Call(this, pieces);
     }
 
     /// <summary>In a mission crates are empty until the first enemy has fallen.</summary>

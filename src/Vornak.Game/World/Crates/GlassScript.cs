@@ -38,7 +38,7 @@ public sealed class GlassScript : Component
 
     void Crack(float height)
     {
-        SpriteRenderer pane = Get<SpriteRenderer>()!, crack = EngineCalls.NewObject("GlassShatter", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
+        SpriteRenderer pane = Get<SpriteRenderer>()!, crack = EngineCalls.NewObject.Call("GlassShatter", typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         crack.Transform.SetParent(Transform, keepWorld: false);
         crack.Transform.SetLocalPose(new(0, height), 0);
         crack.Sprite = shatterSprite;

@@ -38,7 +38,7 @@ public sealed class MiniCrateSpawner : Component, IFromLevel
     {
         bool falls = PhysicsWorld.OverlapCircle(Transform.Position - new Vector2(0, Height), FreeRadius, Layers.Mask(Layers.Ground)) == null;
         if (spawnPrefab?.Create(Transform.Position, Transform.Angle) is not { } made) return;
-        CrateHooks.Spawned(made);
+        CrateHooks.Spawned.Call(made);
         if (!falls || made.Get<RigidBody>() is not { } thing) return;
         float side = Chance.Happens(0.5f) ? 1 : -1;
         thing.Velocity = new(side * Chance.Range(1, MostAside), 0);

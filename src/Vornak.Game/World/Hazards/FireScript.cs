@@ -85,8 +85,8 @@ public sealed class FireScript : Component
     void Burn()
     {
         PhysicsWorld.OverlapCircle(Transform.Position, Reach, Layers.All, reached);
-        ExplosionHooks.Filter(reached);
-        FireHooks.Filter(reached);
+        ExplosionHooks.Filter.Call(reached);
+        FireHooks.Filter.Call(reached);
         burned.Clear();
         foreach (Collider collider in reached)
         {
@@ -139,7 +139,7 @@ public sealed class FireScript : Component
     /// <summary>A second fire on a limb hurts like the first, but adds neither flames nor noise.</summary>
     static FireScript AddHeat(LimbScript limb)
     {
-        SceneObject heat = EngineCalls.NewObject("Heat", typeof(FireScript));
+        SceneObject heat = EngineCalls.NewObject.Call("Heat", typeof(FireScript));
         heat.Transform.SetParent(limb.Transform, keepWorld: false);
         return heat.Get<FireScript>()!;
     }

@@ -10,7 +10,7 @@ public sealed class ButtonScript : Component, IFromLevel
     public void TakeFrom(LevelPart part)
     {
         id = part.id;
-        TriggerHooks.ButtonMode(this, part.activId);
+        TriggerHooks.ButtonMode.Call(this, part.activId);
     }
 
     /// <summary>Somebody presses it.</summary>

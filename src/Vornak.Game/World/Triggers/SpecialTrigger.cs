@@ -36,7 +36,7 @@ public sealed class SpecialTrigger : Component, IFromLevel
     void Kill()
     {
         GameManager.main.EnableAllAis();
-        TriggerHooks.TeamDies(text);
+        TriggerHooks.TeamDies.Call(text);
         foreach (BodyScript body in Bodies())
             if (body.team == text) body.Death();
     }
@@ -44,7 +44,7 @@ public sealed class SpecialTrigger : Component, IFromLevel
     void Stun()
     {
         GameManager.main.EnableAllAis();
-        TriggerHooks.TeamIsStunned(text, number);
+        TriggerHooks.TeamIsStunned.Call(text, number);
         foreach (BodyScript body in Bodies())
         {
             if (!body.CanMove() || text.Length > 0 && body.team != text) continue;

@@ -26,9 +26,9 @@ public static class TriggerHooks
     public static readonly Operation<TeleportCall> Teleport = new();
 
     /// <summary>How often a button of a level can be used, by the number in its record.</summary>
-    public static Action<ButtonScript, int> ButtonMode { get; set; } = static (button, mode) => button.activateOnce = mode > 0;
+    public static readonly Replaceable<Action<ButtonScript, int>> ButtonMode = new(static (button, mode) => button.activateOnce = mode > 0);
 
     /// <summary>Told before a trigger kills a team, or stuns one for so many seconds.</summary>
-    public static Action<string> TeamDies { get; set; } = static _ => { };
-    public static Action<string, float> TeamIsStunned { get; set; } = static (_, _) => { };
+    public static readonly Replaceable<Action<string>> TeamDies = new(static _ => { });
+    public static readonly Replaceable<Action<string, float>> TeamIsStunned = new(static (_, _) => { });
 }

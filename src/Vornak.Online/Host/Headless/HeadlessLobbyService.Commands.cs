@@ -52,7 +52,7 @@ public sealed partial class HeadlessLobbyService
 
     void Stop(ushort sender)
     {
-        if (IsOperator(sender)) EngineCalls.Quit();
+        if (IsOperator(sender)) EngineCalls.Quit.Call();
         else MultiplayerSession.SendSystemChat(sender, "Only the lobby operator can stop the server.");
     }
 

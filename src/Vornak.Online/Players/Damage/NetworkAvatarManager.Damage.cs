@@ -26,19 +26,22 @@ public sealed partial class NetworkAvatarManager
         {
             if (ran && MultiplayerSession.IsInLobby && call.Body == LocalBody && !call.Body.isAlive) EndLife(call.Body);
         });
-        TriggerHooks.TeamDies = static team =>
+        TriggerHooks.TeamDies.Wrap(dies => team =>
         {
+            dies(team);
             if (MultiplayerSession.IsHosting && IsPlayersTeam(team))
                 MultiplayerSession.Send(new PlayerDamagePacket(PlayerDamagePacket.TriggerDeathDamage, false, false, 0, "", ""), 0);
-        };
-        TriggerHooks.TeamIsStunned = static (team, seconds) =>
+        });
+        TriggerHooks.TeamIsStunned.Wrap(isStunned => (team, seconds) =>
         {
+            isStunned(team, seconds);
             if (MultiplayerSession.IsHosting && (team.Length == 0 || IsPlayersTeam(team))) MultiplayerSession.Send(new HalfControlPacket(seconds), 0);
-        };
-        FireHooks.Filter = static burning =>
+        });
+        FireHooks.Filter.Wrap(filter => burning =>
         {
+            filter(burning);
             if (replicas.Count > 0) burning.RemoveAll(IsPartOfPuppet);
-        };
+        });
     }
 
     static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);

@@ -42,7 +42,7 @@ public sealed partial class NetworkAvatarManager
             foreach (NetworkAvatarReplication replica in replicas.Values)
                 foreach (Collider friend in replica.remoteColliders) PhysicsWorld.IgnorePair(call.Grenade.Get<Collider>()!, friend);
         });
-        ExplosionHooks.MayHit = static (shooter, collider) => MultiplayerSession.PvpEnabled || shooter != LocalBody || !IsPartOfPuppet(collider);
+        ExplosionHooks.MayHit.Wrap(may => (shooter, collider) => may(shooter, collider) && (MultiplayerSession.PvpEnabled || shooter != LocalBody || !IsPartOfPuppet(collider)));
         ExplosionHooks.RocketFrame.Attach(1,
             start: static (ref call, _, ref handed) =>
             {
@@ -65,15 +65,17 @@ public sealed partial class NetworkAvatarManager
                 if (handed is ShotState state) End(state);
                 return error;
             });
-        ExplosionHooks.FilterBlast = static reached =>
+        ExplosionHooks.FilterBlast.Wrap(filter => reached =>
         {
+            filter(reached);
             // A friend's explosion does nothing to the host, whose device makes it.
             if (replayed != null && !MultiplayerSession.PvpEnabled && LocalBody is { } own) reached.RemoveAll(c => c.Transform.Root == own.Transform.Root);
-        };
-        ExplosionHooks.CrackMade = static (crack, seconds) =>
+        });
+        ExplosionHooks.CrackMade.Wrap(made => (crack, seconds) =>
         {
+            made(crack, seconds);
             if (MultiplayerSession.IsInLobby) crack.Remove(seconds);
-        };
+        });
     }
 
     static void NoteLauncher(SceneObject projectile, BodyScript? launcher)

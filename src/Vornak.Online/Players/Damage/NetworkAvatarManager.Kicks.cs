@@ -21,12 +21,12 @@ public sealed partial class NetworkAvatarManager
                     if (handed is ShotState state) End(state);
                     return error;
                 });
-        BodyHooks.Push = static (pushed, impulse) =>
+        BodyHooks.Push.Wrap(push => (pushed, impulse) =>
         {
             if (activeShotState != null && ReplicaHolding(pushed) is { } kicked) TellOfPush(kicked, impulse);
-            pushed.AddImpulse(impulse);
-        };
-        BodyHooks.MayKick = static (_, collider) => activeShotState == null || MayReach(collider);
+            push(pushed, impulse);
+        });
+        BodyHooks.MayKick.Wrap(may => (kicker, collider) => may(kicker, collider) && (activeShotState == null || MayReach(collider)));
     }
 
     /// <summary>A wound without weapon or limb: it only throws him down.</summary>

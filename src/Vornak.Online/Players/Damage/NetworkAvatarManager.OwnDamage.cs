@@ -96,7 +96,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>The hole that the shooter sees too.</summary>
     static void Draw(WeaponPreset weapon, LimbScript limb, Vector2 place, in PlayerWound wound)
     {
-        SceneObject source = Core.EngineCalls.NewObject("MP Wound Source");
+        SceneObject source = Core.EngineCalls.NewObject.Call("MP Wound Source");
         source.Active = false;
         WeaponScript gun = source.Add<WeaponScript>();
         (gun.stats, gun.body) = (weapon, limb.body);

@@ -52,23 +52,23 @@ public sealed partial class NetworkAvatarManager
                 finally { End(state); }
                 return error;
             });
-        WeaponHooks.Stray = static (weapon, pellet) =>
+        WeaponHooks.Stray.Wrap(stray => (weapon, pellet) =>
         {
-            if (activeShotState is not { } state || state.Weapon != weapon) return Chance.Range(-1f, 1);
+            if (activeShotState is not { } state || state.Weapon != weapon) return stray(weapon, pellet);
             (state.Origin, state.Up) = (weapon.Transform.PointToWorld(weapon.stats.barrelPosition), weapon.Transform.Up);
             state.Direction = weapon.Transform.Right * (weapon.body.isRight ? 1 : -1);
             return NetworkAvatarUtilities.SpreadValue(state.SpreadSeed, pellet);
-        };
-        WeaponHooks.Hits = static (origin, direction, range, mask, into) =>
+        });
+        WeaponHooks.Hits.Wrap(find => (origin, direction, range, mask, into) =>
         {
-            PhysicsWorld.RaycastAll(origin, direction, range, mask, into);
+            find(origin, direction, range, mask, into);
             if (activeShotState != null) into.RemoveAll(static hit => !MayReach(hit.Collider));
-        };
-        WeaponHooks.Push = static (pushed, impulse, point) =>
+        });
+        WeaponHooks.Push.Wrap(push => (pushed, impulse, point) =>
         {
             if (activeShotState is { } state) (state.HitRigidbody, state.HitImpulse) = (pushed, impulse);
-            pushed.AddImpulseAt(impulse, point);
-        };
+            push(pushed, impulse, point);
+        });
     }
 
     /// <summary>Everybody sees the shots of this player, and those of the host's NPCs. Then the wounded learn of their wounds.</summary>

@@ -10,7 +10,7 @@ public partial class LocalPlayerReplication
         AttachStart();
         AttachRestart();
         // The dead have lives instead, and what others are is their own business.
-        GameHooks.MayTakeBody = static () => !MultiplayerSession.IsInLobby;
+        GameHooks.MayTakeBody.Wrap(may => () => may() && !MultiplayerSession.IsInLobby);
         PlayerHooks.BodyMouseOver.Attach(0, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || !call.Player.died && !NetworkAvatarManager.IsRemoteAvatarBody(call.Body)) return true;

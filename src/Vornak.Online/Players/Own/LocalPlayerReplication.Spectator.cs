@@ -28,7 +28,7 @@ public partial class LocalPlayerReplication
         int index = Math.Max(0, Array.IndexOf(alive, spectatorPeerId));
         if (alive.Length > 0)
         {
-            float wheel = PlayerHooks.Wheel().Y;
+            float wheel = PlayerHooks.Wheel.Call().Y;
             if (wheel < 0 || Array.Exists(previousKeys, QVInput.GetKeyDown)) index += alive.Length - 1;
             if (wheel > 0 || Array.Exists(nextKeys, QVInput.GetKeyDown)) index++;
             spectatorPeerId = alive[index % alive.Length];

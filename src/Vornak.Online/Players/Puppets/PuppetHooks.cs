@@ -22,7 +22,7 @@ static class PuppetHooks
                 if (handed is Vector2 place) call.Body.Transform.Position = place;
             });
         // Each sees the other one late: if both stepped aside, they would walk on side by side.
-        BodyHooks.StepsAsideFor = static (body, other) =>
-            NetworkAvatarManager.ReplicaForBody(other) is not { } player || player.remotePeerId < NetworkAvatarManager.PeerIdOfBody(body);
+        BodyHooks.StepsAsideFor.Wrap(steps => (body, other) => steps(body, other)
+            && (NetworkAvatarManager.ReplicaForBody(other) is not { } player || player.remotePeerId < NetworkAvatarManager.PeerIdOfBody(body)));
     }
 }

@@ -28,7 +28,7 @@ static class OwnSounds
         BodyHooks.Scream.Attach(Place, end: static (ref call, ran, ref _) => TellCry(call.Body, ran, PlayerSoundIds.Death, call.Body.deathNoises));
         BodyHooks.Kick.Attach(Place, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
         BodyHooks.KickDelayed.Attach(Place, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
-        BodyHooks.ActionSound = PlayPlayerActionSound;
+        BodyHooks.ActionSound.Wrap(_ => PlayPlayerActionSound);
         WeaponHooks.AnimatedSound.Attach(Place, end: static (ref call, ran, ref _) =>
         {
             if (ran && PlayerSoundIds.OfAnimated(call.Name) is { } id) Tell(call.Animated.body, id);

@@ -41,11 +41,11 @@ public sealed partial class WorldEnvironmentReplication
 
     static void AttachButtons()
     {
-        TriggerHooks.ButtonMode = static (button, mode) =>
+        TriggerHooks.ButtonMode.Wrap(setMode => (button, mode) =>
         {
-            button.activateOnce = mode > 0;
+            setMode(button, mode);
             if (mode == PermanentMode) button.Owner.Add<PermanentOneTimeButton>();
-        };
+        });
         TriggerHooks.ButtonPressed.Attach(0, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || Environment.buttons.Find(call.Button) is not { } known) return true;

@@ -30,11 +30,12 @@ public sealed partial class WorldEnvironmentReplication
 
     readonly WorldRegistry<PointLight, WorldLamp> lamps = new(static (id, light) => new(id, light), static light => light.Get<Collider>()!);
 
-    static void AttachLamps() => WeaponHooks.LampShot = static hit =>
+    static void AttachLamps() => WeaponHooks.LampShot.Wrap(shot => hit =>
     {
+        shot(hit);
         if (MultiplayerSession.IsInLobby && hit.Object.Get<PointLight>() is { } light && Environment.lamps.Find(light) is { } known)
             MultiplayerSession.Send(Broken(known, hit.Point), WorldReplication.IsClient ? MultiplayerSession.HostPeerId : (ushort)0);
-    };
+    });
 
     static WorldInteractionPacket Broken(WorldLamp known, Vector2 point) => new(InteractionType.LampBreak, known.Id) { Position = point };
 
