@@ -60,9 +60,5 @@ public sealed class AnimatedBodyScript : Component
 
     public void AddOneBullet() => body.weapon.AddOneBullet();
 
-    public void Ragdoll()
-    {
-        body.shockTime = 0.5f;
-        body.EnterHalfControl();
-    }
+    public void Ragdoll() => body.KnockDown(0.5f);
 }

@@ -79,8 +79,7 @@ public sealed partial class BodyScript
 
     void Dive()
     {
-        shockTime = 0.5f;
-        EnterHalfControl();
+        KnockDown(0.5f);
         rb.AddImpulse(new(Facing * 0.1f * jumpForce * characterScale, 0));
         rollTime = 0;
     }

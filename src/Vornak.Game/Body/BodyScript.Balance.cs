@@ -81,8 +81,7 @@ public sealed partial class BodyScript
         }
         TryClimb();
         if (MathF.Abs(rb.Velocity.Y) <= 1.35f * minFallSpeedDamage) return;
-        EnterHalfControl();
-        shockTime = 0.5f;
+        KnockDown(0.5f);
     }
 
     bool CanRise() => IsConsc() && (controlState == RagdollState.HalfControl || inVehicle) && !isInWater
@@ -136,9 +135,7 @@ public sealed partial class BodyScript
 
     void FallFromTiltedLedge()
     {
-        if (!isClimbing || Transform.Up.Y >= 0.2f) return;
-        shockTime = 0.3f;
-        EnterHalfControl();
+        if (isClimbing && Transform.Up.Y < 0.2f) KnockDown(0.3f);
     }
 
     /// <summary>A lift may have followed the body to where it came from: then the way out is up. Out of a press there is none.</summary>
@@ -178,11 +175,7 @@ public sealed partial class BodyScript
         else if (sinceFastFall < SettlingTime && FindWayOut(around)) ComeOut();
         else if (around.Body == null || around.Body.Type != BodyType.Dynamic) framesInGround++;
         if (framesInGround < 2) return;
-        if (CanMove())
-        {
-            EnterHalfControl();
-            shockTime = 1;
-        }
+        if (CanMove()) KnockDown(1);
         if (framesInGround < 5) return;
         joints.Clear();
         Owner.GetAllInChildren(joints);

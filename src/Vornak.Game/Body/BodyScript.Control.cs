@@ -1,6 +1,6 @@
 namespace Vornak.Body;
 
-// Between standing, lying and being dead. Callers set shockTime beside these, to choose how long a body stays down.
+// Between standing, lying and being dead.
 public sealed partial class BodyScript
 {
     /// <summary>Mass of the root while the limbs carry the body.</summary>
@@ -20,7 +20,14 @@ public sealed partial class BodyScript
     /// <summary>Of the speed that a push gives, up to the most: how much more the hips get, and how much less for each unit away from them.</summary>
     const float HipsLead = 0.55f, LagPerUnit = 1.8f, MostFold = 8;
 
-    /// <summary>Knocks a standing body down.</summary>
+    /// <summary>Knocks the body down, if it stands, and keeps it there for so many seconds.</summary>
+    public void KnockDown(float seconds)
+    {
+        shockTime = seconds;
+        EnterHalfControl();
+    }
+
+    /// <summary>Lets a standing body fall. Without a <see cref="shockTime"/> it gets up at once.</summary>
     public void EnterHalfControl()
     {
         BodyCall call = new() { Body = this };

@@ -22,11 +22,7 @@ public sealed partial class BodyScript
     void ReactToDamage()
     {
         timeSinceLastDamaged = 0;
-        if (IsDying() && IsConsc())
-        {
-            shockTime = 1;
-            if (controlState == RagdollState.FullControl) EnterHalfControl();
-        }
+        if (IsDying() && IsConsc()) KnockDown(1);
         if (health <= 0) Death();
     }
 
@@ -92,11 +88,7 @@ public sealed partial class BodyScript
         Damaged(false);
         DoGrunt();
         if (damage > 15 && controlState != RagdollState.FullControl && limb != null) Burst(limb, damage);
-        if (damage > DamageToFall && !isCrouching && IsConsc())
-        {
-            EnterHalfControl();
-            shockTime = 1 + 0.05f * damage;
-        }
+        if (damage > DamageToFall && !isCrouching && IsConsc()) KnockDown(1 + 0.05f * damage);
         PlayHere(damage < 12 ? "Sounds/MinorFall" : damage < 40 ? "Sounds/MediumFall" : "Sounds/MajorFall");
         ShowDamage(Transform.Position, damage);
         if (isPlayer && CameraFollow.cam is { } camera)
@@ -176,8 +168,7 @@ public sealed partial class BodyScript
     void Stomp(BodyScript other, float speed)
     {
         if (lastMoveDir.Y >= -8 || MathF.Abs(speed) <= 8) return;
-        other.shockTime = 3.25f;
-        other.EnterHalfControl();
+        other.KnockDown(3.25f);
         other.ShowDamage(other.Transform.Position, 20);
         other.health -= 20;
         other.stamina -= 30;

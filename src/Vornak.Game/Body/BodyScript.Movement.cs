@@ -187,8 +187,7 @@ public sealed partial class BodyScript
         rb.Velocity = velocity;
         if (MathF.Abs(velocity.X) < 1)
         {
-            shockTime = 0.5f;
-            EnterHalfControl();
+            KnockDown(0.5f);
             rollTime = 0;
         }
         if (MathF.Abs(actualVelocity()) > top) BrakeOnGround();
@@ -197,8 +196,6 @@ public sealed partial class BodyScript
     void FallFromOverspeed()
     {
         if (inVehicle || !grounded || !IsConsc() || flipTime >= 0.8f) return;
-        if (MathF.Abs(actualVelocity()) <= maxSpeed + OverspeedToFall) return;
-        shockTime = 1;
-        EnterHalfControl();
+        if (MathF.Abs(actualVelocity()) > maxSpeed + OverspeedToFall) KnockDown(1);
     }
 }

@@ -137,8 +137,7 @@ public sealed partial class BodyScript
     {
         DoStepSound();
         if (flipTime < 0 && !(IsKicking && airCoef > 0.6f) && !dropKicking) return;
-        shockTime = 0.5f;
-        EnterHalfControl();
+        KnockDown(0.5f);
     }
 
     void TellAnimator()

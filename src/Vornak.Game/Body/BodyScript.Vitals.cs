@@ -47,8 +47,7 @@ public sealed partial class BodyScript
 
     void Collapse()
     {
-        if (controlState == RagdollState.FullControl) EnterHalfControl();
-        shockTime = 1;
+        KnockDown(1);
         stamina = Math.Max(stamina, LeastStamina);
         if (dropWeapon && isAlive && (!isPlayer || GameManager.main.hardMode)) DropWeaponSingle();
     }

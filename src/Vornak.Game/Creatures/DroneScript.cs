@@ -126,8 +126,7 @@ public sealed class DroneScript : Component, IFromLevel
     void Ram(BodyScript victim, Vector2 closingSpeed)
     {
         victim.lastMoveDir -= closingSpeed / 2;
-        victim.shockTime = 1;
-        victim.EnterHalfControl();
+        victim.KnockDown(1);
         Sound.Play(hitSound, Transform.Position);
     }
 

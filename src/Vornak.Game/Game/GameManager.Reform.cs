@@ -189,8 +189,7 @@ public sealed partial class GameManager
     {
         canSwap = false;
         Switch(body.limbs[BodyScript.Head]);
-        body.shockTime = ReformShock;
-        body.EnterHalfControl();
+        body.KnockDown(ReformShock);
         foreach (LimbScript limb in body.limbs) Template.Named("Spawnables/BloodSplashBleed").Create(limb.Transform).Remove(ReformBloodTime);
         canSwap = true;
         yield return Wait.Frame;

@@ -45,13 +45,7 @@ sealed class SpeciesScene : Component
         {
             body.targetLookPos = pointer;
             if (QVInput.GetKeyDown(Key.K)) body.Death();
-            else if (QVInput.GetKeyDown(Key.R)) KnockDown(body);
+            else if (QVInput.GetKeyDown(Key.R)) body.KnockDown(2);
         }
-    }
-
-    static void KnockDown(BodyScript body)
-    {
-        body.shockTime = 2;
-        body.EnterHalfControl();
     }
 }

@@ -40,9 +40,7 @@ public sealed partial class WeaponScript
         PushShooter();
         if (body.isPlayer) BeNoticed();
         if (!SendPellets()) return;
-        if (!stats.knockDownShot || body.controlState != RagdollState.FullControl) return;
-        body.EnterHalfControl();
-        body.shockTime = 1;
+        if (stats.knockDownShot && body.controlState == RagdollState.FullControl) body.KnockDown(1);
     }
 
     /// <summary>Whatever the hands were doing, the gun is on its line now: the shot leaves the barrel that is seen.</summary>

@@ -115,11 +115,7 @@ public sealed class FireScript : Component
         body.burnIntensity += 0.004f;
         body.Damaged(false);
         bool isWeak = body.stamina < body.maxHealth / 2;
-        if (isStanding && isWeak && body.controlState == RagdollState.FullControl)
-        {
-            body.shockTime = 1;
-            body.EnterHalfControl();
-        }
+        if (isStanding && isWeak && body.controlState == RagdollState.FullControl) body.KnockDown(1);
         if (canIgnite)
         {
             if (!isStanding && isWeak && body.isAlive) body.shockTime = 1;

@@ -95,8 +95,7 @@ public sealed class SawScript : Component
     {
         if (limb.dismembered) return;
         BodyScript body = limb.body;
-        if (body.controlState == RagdollState.FullControl) body.EnterHalfControl();
-        body.shockTime += shockTime;
+        body.KnockDown(body.shockTime + shockTime);
         Vector2 place = limb.Transform.Position, away = Maths.Normal(place - Transform.Position);
         limb.rb.AddImpulse(knockBack * away);
         body.health -= damage;

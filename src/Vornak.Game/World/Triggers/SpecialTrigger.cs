@@ -46,11 +46,7 @@ public sealed class SpecialTrigger : Component, IFromLevel
         GameManager.main.EnableAllAis();
         TriggerHooks.TeamIsStunned.Call(text, number);
         foreach (BodyScript body in Bodies())
-        {
-            if (!body.CanMove() || text.Length > 0 && body.team != text) continue;
-            body.EnterHalfControl();
-            body.shockTime = number;
-        }
+            if (body.CanMove() && (text.Length == 0 || body.team == text)) body.KnockDown(number);
     }
 
     static IEnumerable<BodyScript> Bodies()

@@ -86,11 +86,10 @@ public sealed class VehiclePart : Component
     {
         BodyScript? victim = hit.Get<BodyScript>() ?? hit.Get<LimbScript>()?.Bearer;
         if (victim == null || victim == driver) return;
-        victim.shockTime += 3;
         // A falling body starts with its speed from before the blow.
         if (victim.controlState == RagdollState.FullControl)
             victim.rb.AddImpulse(victim.rb.Mass * (TossAhead * impact * Maths.Normal(rb.Velocity) + new Vector2(0, TossUp)));
-        victim.EnterHalfControl();
+        victim.KnockDown(victim.shockTime + 3);
         victim.health -= 2.5f * impact;
         victim.stamina -= 3 * impact;
         victim.temporarySlowdown += 0.1f * impact;

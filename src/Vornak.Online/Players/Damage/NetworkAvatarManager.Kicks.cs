@@ -43,7 +43,6 @@ public sealed partial class NetworkAvatarManager
     {
         bool stands = body.controlState == RagdollState.FullControl;
         (stands ? body.rb : body.mainTorso).AddImpulse(impulse);
-        body.shockTime = 1;
-        if (stands) body.EnterHalfControl();
+        body.KnockDown(1);
     }
 }

@@ -24,9 +24,7 @@ public sealed partial class NetworkAvatarManager
     {
         MultiplayerSession.TakeAll(MultiplayerSession.HalfControls, (_, packet) =>
         {
-            if (body == null || !body.CanMove()) return;
-            body.EnterHalfControl();
-            body.shockTime = packet.Duration;
+            if (body != null && body.CanMove()) body.KnockDown(packet.Duration);
         });
         MultiplayerSession.TakeAll(MultiplayerSession.PlayerTeleports, (_, packet) =>
         {
