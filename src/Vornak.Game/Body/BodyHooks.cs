@@ -16,7 +16,7 @@ public struct ClosestLimbCall
 public struct DamagedCall
 {
     public BodyScript Body;
-    public bool IsCritical;
+    public Blow Blow;
 }
 
 public struct FallDamageCall

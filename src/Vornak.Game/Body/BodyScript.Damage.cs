@@ -1,6 +1,6 @@
 namespace Vornak.Body;
 
-// Damage, falls and death. Whoever hurts a body lowers its health first and then calls Damaged.
+// Damage, falls and death.
 public sealed partial class BodyScript
 {
     /// <summary>Impacts slower than this make no sound.</summary>
@@ -12,15 +12,21 @@ public sealed partial class BodyScript
     /// <summary>Landings faster than this are seen: dust flies, and the player's view sinks by so much for each unit of speed.</summary>
     const float HeavyLanding = 9, ViewSinks = 0.03f;
 
-    /// <summary>The body has lost health and falls or dies of it.</summary>
-    public void Damaged(bool isCrit)
+    /// <summary>Whatever hurts a body does it here, where other layers see what it is before anything is lost.</summary>
+    public void Hurt(in Blow blow)
     {
-        DamagedCall call = new() { Body = this, IsCritical = isCrit };
-        BodyHooks.Damaged.Run(ref call, static (ref c) => c.Body.ReactToDamage());
+        DamagedCall call = new() { Body = this, Blow = blow };
+        BodyHooks.Damaged.Run(ref call, static (ref c) => c.Body.Suffer(c.Blow));
     }
 
-    void ReactToDamage()
+    /// <summary>The body has lost health by itself, and falls or dies of it.</summary>
+    public void Damaged(bool isCrit) => Hurt(new(0) { IsCritical = isCrit });
+
+    void Suffer(in Blow blow)
     {
+        health -= blow.Health;
+        stamina -= blow.Stamina;
+        if (blow.Shock is { } seconds) KnockDown(shockTime + seconds);
         timeSinceLastDamaged = 0;
         if (IsDying() && IsConsc()) KnockDown(1);
         if (health <= 0) Death();
@@ -82,10 +88,8 @@ public sealed partial class BodyScript
         }
         fallDamageCooldown = 0.3f;
         float damage = (speed - minFallSpeedDamage) * fallDamagePerUnit * 1.5f;
-        health -= damage;
-        stamina -= damage;
         temporarySlowdown += damage * (GameManager.main.hardMode ? 0.26f : 0.1f);
-        Damaged(false);
+        Hurt(new(damage, damage));
         DoGrunt();
         if (damage > 15 && controlState != RagdollState.FullControl && limb != null) Burst(limb, damage);
         if (damage > DamageToFall && !isCrouching && IsConsc()) KnockDown(1 + 0.05f * damage);
@@ -170,9 +174,7 @@ public sealed partial class BodyScript
         if (lastMoveDir.Y >= -8 || MathF.Abs(speed) <= 8) return;
         other.KnockDown(3.25f);
         other.ShowDamage(other.Transform.Position, 20);
-        other.health -= 20;
-        other.stamina -= 30;
-        other.Damaged(false);
+        other.Hurt(new(20, 30));
         Sound.Play(Resources.Load<AudioClip>("Sounds/droneHit"), other.Transform.Position);
     }
 }

@@ -140,10 +140,8 @@ public sealed partial class BodyScript
         }
         victim.shockTime = 1;
         if (standing != null) victim.EnterHalfControl();
-        victim.health -= KickDamage * force * kickForce;
-        victim.stamina -= KickStaminaDamage * force * kickForce;
+        victim.Hurt(new(KickDamage * force * kickForce, KickStaminaDamage * force * kickForce));
         victim.DoGrunt();
-        victim.Damaged(false);
         victim.ShowDamage(point, shownDamage * force * kickForce);
         return true;
     }

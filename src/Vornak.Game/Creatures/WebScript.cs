@@ -105,8 +105,7 @@ public sealed class WebScript : Component
     void Hurt(BodyScript caught)
     {
         caught.temporarySlowdown += SlowTime;
-        caught.health -= Damage;
-        caught.Damaged(false);
+        caught.Hurt(new(Damage));
         caught.ShowDamage(Transform.Position, Damage);
     }
 }

@@ -146,9 +146,8 @@ public static partial class ExplosionHandler
 
     static void Hurt(BodyScript body, float damage)
     {
-        body.health -= body.fireImmune ? FireproofShare * damage : damage;
         body.ShowDamage(body.Transform.Position, damage);
-        body.Damaged(false);
+        body.Hurt(new(body.fireImmune ? FireproofShare * damage : damage));
     }
 
     /// <summary>Which limbs come off is up to chance. A living player keeps them.</summary>

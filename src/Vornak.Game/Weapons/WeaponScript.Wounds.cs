@@ -54,16 +54,15 @@ public sealed partial class WeaponScript
         bool wasAlive = victim.isAlive;
         if (damage > TearingDamage && !victim.isRobot)
             Resources.Load<Template>("Spawnables/BloodSplashGoreBleed")?.Show(limb.Transform.Position, limb.Transform.Angle, 10).Transform.SetParent(limb.Transform);
-        float critical = limb.isCritical ? damage * stats.critDamage : 0, total = damage + critical;
-        victim.health -= total;
-        victim.stamina -= damage * (victim.isPlayer ? 1.38f : 1.5f) + critical;
+        float critical = limb.isCritical ? damage * stats.critDamage : 0;
+        Blow blow = new(damage, damage * (victim.isPlayer ? 1.38f : 1.5f) + critical) { IsCritical = limb.isCritical, CriticalDamage = critical };
         if (limb.isCritical) BodyHooks.ActionSound.Call(victim.headshotSound, limb.Transform.Position, false, true, null, 1, 1);
-        if (wasAlive) CountDamage(victim, total, limb.isCritical);
+        if (wasAlive) CountDamage(victim, blow.Health, limb.isCritical);
         flight.HitLiving |= wasAlive;
         flight.CountsAsShot &= wasAlive;
-        victim.Damaged(limb.isCritical);
+        victim.Hurt(blow);
         victim.DoGrunt();
-        return total;
+        return blow.Health;
     }
 
     void CountDamage(BodyScript victim, float damage, bool isHeadShot)

@@ -33,7 +33,6 @@ sealed partial class NpcProxy
     public double LastTold { get; private set; }
     public float LastHostHealth { get; private set; }
     public bool LastHostAlive { get; private set; } = true;
-    float lastHostStamina;
 
     /// <summary>What has changed since then this player has seen happen.</summary>
     bool wasLookedAt;
@@ -102,14 +101,13 @@ sealed partial class NpcProxy
     public bool Fits(NpcState state) =>
         Body != null && Body.speciesName == state.SpeciesName && WorldReplication.CleanCloneName(Root.Name) == state.RootName;
 
-    /// <summary>Undoes what has just been done to it here, and tells what that was.</summary>
-    public (float Health, NpcBlow Blow) TakeBack()
+    /// <summary>The blow as the host must know it: with the fall that came before it.</summary>
+    public NpcBlow Describe(in Blow blow)
     {
-        BodyScript body = Body;
         lastTouched = Time.UnscaledNow;
-        (float Health, NpcBlow Blow) taken = (LastHostHealth - body.health, new(lastHostStamina - body.stamina, body.shockTime, IsToFall, -1, Vector2.Zero, null));
-        (body.health, body.stamina, body.isAlive, body.shockTime, IsToFall) = (LastHostHealth, lastHostStamina, LastHostAlive, 0, false);
-        return taken;
+        NpcBlow told = new(blow.Stamina, Body.shockTime + (blow.Shock ?? 0), IsToFall || blow.Shock != null, -1, Vector2.Zero, null);
+        (Body.shockTime, IsToFall) = (0, false);
+        return told;
     }
 
     // ---- What the host tells ----
@@ -149,7 +147,7 @@ sealed partial class NpcProxy
         (body.CurrentState, body.health, body.stamina, body.isAlive) = (state.CurrentState, state.Health, state.Stamina, state.IsAlive);
         (body.grounded, body.isInWater, body.noLegs, body.deHeaded) = (state.Grounded, state.IsInWater, state.NoLegs, state.DeHeaded);
         body.burnIntensity = body.limbMat.BurnIntensity = state.BurnIntensity;
-        (LastHostHealth, lastHostStamina, LastHostAlive) = (state.Health, state.Stamina, state.IsAlive);
+        (LastHostHealth, LastHostAlive) = (state.Health, state.IsAlive);
         foreach (AIScript brain in layout.Brains) brain.susness = state.Alertness;
         for (int i = 0; i < Math.Min(state.DeathObjects.Length, body.destroyOnDeath.Count); i++) body.destroyOnDeath[i].Active = state.DeathObjects[i];
         Puppet.ApplyControlState(body, state.ControlState);

@@ -5,13 +5,16 @@ using Vornak.World;
 
 namespace Vornak.Online;
 
-// What this player does to the host's NPCs. On their puppets it is undone, and the host asked for it.
+// What this player does to the host's NPCs. Their puppets don't feel it, and the host is asked for it.
 public sealed partial class NpcReplication
 {
     const float LeastDamage = 0.001f;
 
     /// <summary>Told when the frame's shots and kicks are over: a wound comes after its damage.</summary>
     readonly List<NpcDamagePacket> blows = [];
+
+    /// <summary>Of the last of them, without what a critical limb adds.</summary>
+    float lastDamage;
 
     /// <summary>The last push of the shot or kick that is under way.</summary>
     (RigidBody? Part, Vector2 Impulse) push;
@@ -25,8 +28,8 @@ public sealed partial class NpcReplication
 
     static void AttachBlows()
     {
-        BodyHooks.Damaged.Attach(10, start: static (ref call, _, ref _) => Instance?.TakeOver(call.Body, call.IsCritical) != true);
-        BodyHooks.Death.Attach(10, start: static (ref call, _, ref _) => Instance?.TakeOver(call.Body, critical: true) != true);
+        BodyHooks.Damaged.Attach(10, start: static (ref call, _, ref _) => Instance?.TakeOver(call.Body, call.Blow) != true);
+        BodyHooks.Death.Attach(10, start: static (ref call, _, ref _) => !IsClientProxy(call.Body));
         BodyHooks.EnterHalfControl.Attach(10, start: static (ref call, _, ref _) =>
         {
             if (ProxyOf(call.Body) is not { } proxy) return true;
@@ -68,14 +71,15 @@ public sealed partial class NpcReplication
     }
 
     /// <summary>False for whoever is no puppet.</summary>
-    bool TakeOver(BodyScript body, bool critical)
+    bool TakeOver(BodyScript body, in Blow blow)
     {
         if (ProxyOf(body) is not { } proxy) return false;
-        (float health, NpcBlow blow) = proxy.TakeBack();
-        if (!NetworkAvatarManager.IsOwnDeed && !isLanding || !proxy.IsBound || health < LeastDamage) return true;
-        if (push.Part is { } pushed && ProxyWith(pushed) == proxy) blow = blow with { Limb = (short)body.limbs.FindIndex(limb => limb.rb == pushed), Push = push.Impulse };
+        NpcBlow told = proxy.Describe(blow);
+        if (!NetworkAvatarManager.IsOwnDeed && !isLanding || !proxy.IsBound || blow.Health < LeastDamage) return true;
+        if (push.Part is { } pushed && ProxyWith(pushed) == proxy) told = told with { Limb = (short)body.limbs.FindIndex(limb => limb.rb == pushed), Push = push.Impulse };
         push = default;
-        blows.Add(new(proxy.Id, health, critical, NetworkAvatarManager.IsRozaShot, blow));
+        lastDamage = blow.Damage;
+        blows.Add(new(proxy.Id, blow.Health, blow.IsCritical, NetworkAvatarManager.IsRozaShot, told));
         return true;
     }
 
@@ -85,8 +89,7 @@ public sealed partial class NpcReplication
         if (!NetworkAvatarManager.IsOwnDeed || ProxyOf(call.Limb.body) is not { } proxy) return;
         int hit = blows.FindLastIndex(blow => blow.NpcId == proxy.Id);
         NpcDamagePacket damage = hit < 0 ? default : blows[hit];
-        float beforeCritical = damage.Amount / (call.Limb.isCritical ? 1 + call.Weapon.stats.critDamage : 1);
-        PlayerWound wound = NetworkAvatarManager.DescribeWound(call) with { BaseDamage = beforeCritical, HitKnockback = Vector2.Zero };
+        PlayerWound wound = NetworkAvatarManager.DescribeWound(call) with { BaseDamage = lastDamage, HitKnockback = Vector2.Zero };
         if (damage.Blow is { Wound: null } blow) blows[hit] = damage with { Blow = blow with { Wound = wound } };
         // A limb that was cut off feels nothing any more.
         else blows.Add(new(proxy.Id, 0, false, false, new(0, 0, false, -1, Vector2.Zero, wound with { BaseDamage = 0 })));

@@ -35,8 +35,7 @@ public sealed partial class NpcReplication
         if (npc.isAlive && amount > 0)
         {
             if (NetworkAvatarManager.RemoteBodyForPeer(sender) is { } attacker) DamageRecord.Of(npc).HurtBy(attacker, attacker.weapon.stats.name);
-            npc.health -= amount;
-            npc.Damaged(packet.Critical);
+            npc.Hurt(new(amount) { IsCritical = packet.Critical });
             npc.DoGrunt();
             if (packet.IsRozaShot) npc.temporarySlowdown = Math.Max(npc.temporarySlowdown, RozaSlowdown);
         }

@@ -43,12 +43,8 @@ public sealed partial class CrateScript
     {
         hitCooldown = HitPause;
         (float health, float stamina, float shock) = victim.isPlayer ? (1.5f, 2, 0.045f) : (1.8f, 2.2f, 0.4f);
-        victim.health -= health * strength;
-        victim.stamina -= stamina * strength;
-        victim.shockTime += shock * strength;
         victim.ShowDamage(point, health * strength);
-        victim.EnterHalfControl();
-        victim.Damaged(false);
+        victim.Hurt(new(health * strength, stamina * strength) { Shock = shock * strength });
         Sound.Play(Resources.Load<AudioClip>("Sounds/crateCrush"), victim.Transform.Position);
         if (victim.isPlayer) Jolt(strength);
         else if (victim.Brain is { } brain) DrawLookOf(brain);

@@ -110,10 +110,8 @@ public sealed class FireScript : Component
     void Burn(BodyScript body, LimbScript limb, bool isStanding)
     {
         float heat = damageMult * origUpdateTime;
-        body.health -= heat * (body.healthRegen + 3.5f);
-        body.stamina -= heat * (body.healthRegen + 5);
         body.burnIntensity += 0.004f;
-        body.Damaged(false);
+        body.Hurt(new(heat * (body.healthRegen + 3.5f), heat * (body.healthRegen + 5)));
         bool isWeak = body.stamina < body.maxHealth / 2;
         if (isStanding && isWeak && body.controlState == RagdollState.FullControl) body.KnockDown(1);
         if (canIgnite)

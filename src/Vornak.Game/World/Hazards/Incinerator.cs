@@ -54,15 +54,7 @@ public sealed class Incinerator : Component
 
     static void Scorch(Collider other)
     {
-        if (other.Get<BodyScript>() is { } standing) Hurt(standing, 90, 100);
-        else if (other.Get<LimbScript>()?.Bearer is { } lying) Hurt(lying, 20, 24);
-    }
-
-    /// <summary>Losses are for each second.</summary>
-    static void Hurt(BodyScript body, float health, float stamina)
-    {
-        body.health -= health * Time.Delta;
-        body.stamina -= stamina * Time.Delta;
-        body.Damaged(false);
+        if (other.Get<BodyScript>() is { } standing) standing.Hurt(new(90 * Time.Delta, 100 * Time.Delta));
+        else if (other.Get<LimbScript>()?.Bearer is { } lying) lying.Hurt(new(20 * Time.Delta, 24 * Time.Delta));
     }
 }

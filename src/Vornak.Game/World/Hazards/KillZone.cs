@@ -3,7 +3,7 @@ namespace Vornak.World;
 /// <summary>Nobody leaves it alive.</summary>
 public sealed class KillZone : Component, IFromLevel
 {
-    const float Severed = 999999;
+    const float Severed = 999999, Overkill = 999;
 
     /// <summary>The head comes off.</summary>
     public bool gibHead;
@@ -21,8 +21,7 @@ public sealed class KillZone : Component, IFromLevel
 
     void Kill(BodyScript body)
     {
-        body.health = -999;
-        body.Damaged(false);
+        body.Hurt(new(body.health + Overkill));
         if (gibHead && body.limbs[BodyScript.Head].Get<DismemberManager>() is { } neck) neck.currentDamage = Severed;
     }
 }

@@ -98,10 +98,8 @@ public sealed class SawScript : Component
         body.KnockDown(body.shockTime + shockTime);
         Vector2 place = limb.Transform.Position, away = Maths.Normal(place - Transform.Position);
         limb.rb.AddImpulse(knockBack * away);
-        body.health -= damage;
-        body.stamina -= damage;
         if (doSplat) limb.DoWallDrop(away);
-        body.Damaged(false);
+        body.Hurt(new(damage, damage));
         body.DropFur();
         ShowHit();
         if (!dontDealLimbDamage && limb.passer is { } passer) passer.relevantDismember.currentDamage += 1.25f * damage;

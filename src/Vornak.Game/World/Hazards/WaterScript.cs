@@ -100,8 +100,7 @@ public sealed class WaterScript : Component, IFromLevel
     void Eat(Collider other)
     {
         if (damagePerSecond <= 0 || other.Get<LimbScript>()?.Bearer is not { } body) return;
-        body.health -= damagePerSecond * Time.Delta / body.limbs.Count;
         body.DoGrunt();
-        body.Damaged(false);
+        body.Hurt(new(damagePerSecond * Time.Delta / body.limbs.Count));
     }
 }

@@ -68,18 +68,15 @@ public sealed class VehiclePart : Component
 
     void Shake(BodyScript driver, float impact)
     {
-        if (impact > HurtingImpact)
+        Blow blow = impact > HurtingImpact ? new(0.4f * impact, 0.5f * impact) : default;
+        if (impact <= ThrowingImpact)
         {
-            driver.health -= 0.4f * impact;
-            driver.stamina -= 0.5f * impact;
+            driver.Hurt(blow);
+            return;
         }
-        if (impact > ThrowingImpact)
-        {
-            driver.lastMoveDir += 10 * vehicle.mainPart.Transform.Up;
-            driver.EnterHalfControl();
-            driver.ExitVehicle();
-        }
-        driver.Damaged(false);
+        driver.lastMoveDir += 10 * vehicle.mainPart.Transform.Up;
+        driver.Hurt(blow with { Shock = 0 });
+        driver.ExitVehicle();
     }
 
     void RunOver(SceneObject hit, BodyScript? driver, float impact)
@@ -90,6 +87,7 @@ public sealed class VehiclePart : Component
         if (victim.controlState == RagdollState.FullControl)
             victim.rb.AddImpulse(victim.rb.Mass * (TossAhead * impact * Maths.Normal(rb.Velocity) + new Vector2(0, TossUp)));
         victim.KnockDown(victim.shockTime + 3);
+        // Not by Hurt, which would interrupt the rest that heals.
         victim.health -= 2.5f * impact;
         victim.stamina -= 3 * impact;
         victim.temporarySlowdown += 0.1f * impact;

@@ -3,7 +3,7 @@ using Vornak.World;
 
 namespace Vornak.Online;
 
-// What happens to a puppet here is undone, and told to its player if he has to bear it.
+// A puppet doesn't feel what happens to it here: its player is told, if he has to bear it.
 public sealed partial class NetworkAvatarManager
 {
     /// <summary>Health that is not worth a packet.</summary>
@@ -16,10 +16,9 @@ public sealed partial class NetworkAvatarManager
             if (!MultiplayerSession.IsInLobby) return true;
             NoteSource(call.Body);
             if (ReplicaForBody(call.Body) is not { } replica) return true;
-            float lost = LobbyHealthRule.ClampDamage(call.Body, replica.lastRemoteHealth - call.Body.health);
-            PutBack(replica);
-            if (activeShotState is { Weapon: { } gun } shot) shot.BaseDamage = lost / (1 + (call.IsCritical ? gun.stats.critDamage : 0));
-            if (lost > LeastDamage && replica.receivedPlayerState) RouteRemotePlayerDamage(replica, lost, call.IsCritical);
+            activeShotState?.BaseDamage = LobbyHealthRule.ClampDamage(call.Body, call.Blow.Damage);
+            float lost = LobbyHealthRule.ClampDamage(call.Body, call.Blow.Health);
+            if (lost > LeastDamage && replica.receivedPlayerState) RouteRemotePlayerDamage(replica, lost, call.Blow.IsCritical);
             return false;
         });
         BodyHooks.Death.Attach(0, start: static (ref call, _, ref _) => !MultiplayerSession.IsInLobby || MayDie(call.Body), end: static (ref call, ran, ref _) =>
@@ -54,8 +53,6 @@ public sealed partial class NetworkAvatarManager
         if (state.Shooter is { } shooter && shooter != victim) record.HurtBy(shooter, WeaponName(state));
     }
 
-    static void PutBack(NetworkAvatarReplication replica) => (replica.remoteBody!.health, replica.remoteBody.isAlive) = (replica.lastRemoteHealth, replica.lastRemoteAlive);
-
     /// <summary>
     /// A client tells what his own player has done; the host also what nobody or his NPCs have done. Explosions of clients are made
     /// once more by the host, and only those count; the shooter has felt his own already.
@@ -79,7 +76,6 @@ public sealed partial class NetworkAvatarManager
     {
         if (ReplicaForBody(body) is { } replica)
         {
-            PutBack(replica);
             if (replica.lastRemoteAlive) RouteRemotePlayerDamage(replica, Math.Max(1, replica.lastRemoteHealth + 1), critical: true);
             return false;
         }

@@ -57,8 +57,7 @@ public sealed partial class NetworkAvatarManager
         if (damage > 0 && body.isAlive)
         {
             if (Game.MissionManager.main is { } mission) mission.damageReceived += Math.Min(damage, Math.Max(0, body.health));
-            body.health -= damage;
-            body.Damaged(packet.Critical);
+            body.Hurt(new(damage) { IsCritical = packet.Critical });
             body.DoGrunt();
         }
         if (packet.Wound is { } wound) ApplyNetworkWound(body, wound);

@@ -46,7 +46,7 @@ public sealed partial class NetworkAvatarManager
         },
         end: static (ref _, _, ref handed) =>
         {
-            if (handed is NetworkAvatarReplication hit) PutBack(hit);
+            if (handed is NetworkAvatarReplication hit) hit.remoteBody!.health = hit.lastRemoteHealth;
         });
 
     /// <summary>A puppet gives way only when its player has heard of the blow. Until then it would stand like a wall.</summary>
@@ -88,7 +88,7 @@ public sealed partial class NetworkAvatarManager
         body.ExitVehicle();
         body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
         body.EnterHalfControl();
-        body.Damaged(false);
+        body.Hurt(default);
     }
 
     static void ApplyVehicleImpact(BodyScript body, in VehicleImpactPacket packet)
