@@ -33,7 +33,8 @@ public sealed partial class WorldReplication
             if (ExplosionHandler.FloorBelow(packet.Position) is { } floor) ExplosionHandler.CrackFloor(floor, null);
         }
         if (NetworkAvatarManager.LocalBody is not { } body || packet.ShooterId == MultiplayerSession.LocalPeerId) return;
-        ExplosionHandler.Throw(body, new() { Object = bodies.FindBody(packet.SourceId)?.Thing, Position = packet.Position, Range = packet.Range, Force = packet.Force });
+        if (packet.ShooterId == 0 || NetworkAvatarManager.MayHurt(packet.ShooterId, MultiplayerSession.LocalPeerId))
+            ExplosionHandler.Throw(body, new() { Object = bodies.FindBody(packet.SourceId)?.Thing, Position = packet.Position, Range = packet.Range, Force = packet.Force });
         if (packet.PlaySound) Sound.Play(Resources.Load<AudioClip>("Sounds/ExplosionBad"), packet.Position);
         ExplosionHandler.JoltPlayer(packet.Position);
     }

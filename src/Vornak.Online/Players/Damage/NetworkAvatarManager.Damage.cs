@@ -9,7 +9,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Health that is not worth a packet.</summary>
     const float LeastDamage = 0.001f;
 
-    static void AttachDamage()
+    internal static void AttachDamage()
     {
         BodyHooks.Damaged.Attach(0, start: static (ref call, _, ref _) =>
         {
@@ -39,9 +39,15 @@ public sealed partial class NetworkAvatarManager
         FireHooks.Filter.Wrap(filter => burning =>
         {
             filter(burning);
-            if (replicas.Count > 0) burning.RemoveAll(IsPartOfPuppet);
+            if (replicas.Count > 0) burning.RemoveAll(static part => ReplicaHolding(part) != null);
         });
     }
+
+    /// <summary>
+    /// Whether one player may hurt and push another. His own device asks, the victim's, and the host's. Nobody is told of what he does to
+    /// himself: he has felt it already.
+    /// </summary>
+    public static bool MayHurt(ushort player, ushort victim) => player != victim && MultiplayerSession.PvpEnabled;
 
     static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);
 
@@ -63,7 +69,7 @@ public sealed partial class NetworkAvatarManager
         if (MultiplayerSession.IsHosting)
         {
             bool isPlayer = shooter is { isPlayer: true };
-            if (isPlayer && (!MultiplayerSession.PvpEnabled || shooter == replica.remoteBody)) return;
+            if (isPlayer && !MayHurt(PeerIdOfBody(shooter), replica.remotePeerId)) return;
             MultiplayerSession.Send(new PlayerDamagePacket(amount, critical, isPlayer, PeerIdOfBody(shooter), NameOf(shooter), WeaponName(activeShotState)), replica.remotePeerId);
         }
         else if (shooter != null && shooter == LocalBody && activeShotState is { IsExplosion: false })

@@ -38,11 +38,11 @@ public sealed partial class NetworkAvatarManager
         ExplosionHooks.GrenadeOwner.Attach(0, end: static (ref call, _, ref _) =>
         {
             NoteLauncher(call.Grenade.Owner, call.Thrower);
-            if (MultiplayerSession.PvpEnabled || call.Thrower != LocalBody) return;
-            foreach (NetworkAvatarReplication replica in replicas.Values)
-                foreach (Collider friend in replica.remoteColliders) PhysicsWorld.IgnorePair(call.Grenade.Get<Collider>()!, friend);
+            if (call.Thrower != LocalBody) return;
+            foreach (NetworkAvatarReplication friend in replicas.Values.Where(static r => !MayHurt(MultiplayerSession.LocalPeerId, r.remotePeerId)))
+                foreach (Collider part in friend.remoteColliders) PhysicsWorld.IgnorePair(call.Grenade.Get<Collider>()!, part);
         });
-        ExplosionHooks.MayHit.Wrap(may => (shooter, collider) => may(shooter, collider) && (MultiplayerSession.PvpEnabled || shooter != LocalBody || !IsPartOfPuppet(collider)));
+        ExplosionHooks.MayHit.Wrap(may => (shooter, collider) => may(shooter, collider) && MayReach(shooter, collider));
         ExplosionHooks.RocketFrame.Attach(1,
             start: static (ref call, _, ref handed) =>
             {
@@ -69,7 +69,8 @@ public sealed partial class NetworkAvatarManager
         {
             filter(reached);
             // A friend's explosion does nothing to the host, whose device makes it.
-            if (replayed != null && !MultiplayerSession.PvpEnabled && LocalBody is { } own) reached.RemoveAll(c => c.Transform.Root == own.Transform.Root);
+            if (replayed is { } client && LocalBody is { } own && !MayHurt(PeerIdOfBody(client.Shooter), MultiplayerSession.LocalPeerId))
+                reached.RemoveAll(c => c.Transform.Root == own.Transform.Root);
         });
         ExplosionHooks.CrackMade.Wrap(made => (crack, seconds) =>
         {

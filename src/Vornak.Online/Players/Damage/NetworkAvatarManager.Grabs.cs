@@ -27,7 +27,7 @@ public sealed partial class NetworkAvatarManager
             end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
     }
 
-    static NetworkAvatarReplication? ReplicaHolding(RigidBody part)
+    static NetworkAvatarReplication? ReplicaHolding(Component part)
     {
         foreach (NetworkAvatarReplication replica in replicas.Values)
             if (replica.remoteBody is { } body && body != null && part.Transform.IsInside(body.Transform.Root)) return replica;

@@ -26,14 +26,14 @@ public sealed partial class NetworkAvatarManager
             if (activeShotState != null && ReplicaHolding(pushed) is { } kicked) TellOfPush(kicked, impulse);
             push(pushed, impulse);
         });
-        BodyHooks.MayKick.Wrap(may => (kicker, collider) => may(kicker, collider) && (activeShotState == null || MayReach(collider)));
+        BodyHooks.MayKick.Wrap(may => (kicker, collider) => may(kicker, collider) && (activeShotState == null || MayReach(CurrentShooter, collider)));
     }
 
     /// <summary>A wound without weapon or limb: it only throws him down.</summary>
     static void TellOfPush(NetworkAvatarReplication kicked, Vector2 impulse)
     {
         bool isPlayer = CurrentShooter is { isPlayer: true };
-        if (!MultiplayerSession.IsHost && CurrentShooter != LocalBody || isPlayer && !MultiplayerSession.PvpEnabled) return;
+        if (!MultiplayerSession.IsHost && CurrentShooter != LocalBody || isPlayer && !MayHurt(PeerIdOfBody(CurrentShooter), kicked.remotePeerId)) return;
         PlayerWound push = new(NoLimb, Vector2.Zero, Vector2.Zero, "", "", false, false, 0, true, false, impulse);
         PacketType type = MultiplayerSession.IsHost ? PacketType.PlayerDamage : PacketType.PvpDamage;
         MultiplayerSession.Send(new PlayerWoundPacket(type, isPlayer, PeerIdOfBody(CurrentShooter), push), kicked.remotePeerId);

@@ -31,7 +31,7 @@ public sealed partial class NetworkAvatarManager
         });
         MultiplayerSession.TakeAll(MultiplayerSession.PvpDamage, (sender, packet) =>
         {
-            if (body == null || !MultiplayerSession.PvpEnabled) return;
+            if (body == null || !MayHurt(sender, MultiplayerSession.LocalPeerId)) return;
             BodyScript? source = RemoteBodyForPeer(sender);
             DamageRecord.Of(body).HurtBy(MultiplayerSession.PlayerName(sender), sender, source?.weapon.stats.name ?? "");
             ApplyPlayerDamage(body, packet);

@@ -4,7 +4,7 @@ using Vornak.Weapons;
 
 namespace Vornak.Online;
 
-// Every device hurts only its own player. What hits a puppet here is taken back and told to the one whom it shows.
+// Every device hurts only its own player. What hits a puppet here is told to the one whom it shows.
 public sealed partial class NetworkAvatarManager
 {
     /// <summary>The innermost that is under way.</summary>
@@ -24,20 +24,12 @@ public sealed partial class NetworkAvatarManager
     static void End(ShotState state) => activeShotState = state.Previous;
 
     /// <summary>Nothing of a player at this device reaches those whom he may not hurt: it goes past them.</summary>
-    static bool MayReach(Collider collider) =>
-        MultiplayerSession.PvpEnabled || CurrentShooter is not { } shooter || shooter != LocalBody || !IsPartOfPuppet(collider);
-
-    static bool IsPartOfPuppet(Collider collider)
-    {
-        Transform root = collider.Transform.Root;
-        foreach (NetworkAvatarReplication replica in replicas.Values)
-            if (replica.remoteBody is { } body && body != null && body.Transform.Root == root) return true;
-        return false;
-    }
+    static bool MayReach(BodyScript? shooter, Collider collider) =>
+        shooter is null || shooter != LocalBody || ReplicaHolding(collider) is not { } other || MayHurt(MultiplayerSession.LocalPeerId, other.remotePeerId);
 
     // ---- Shots ----
 
-    static void AttachShots()
+    internal static void AttachShots()
     {
         WeaponHooks.Shoot.Attach(0,
             start: static (ref call, _, ref handed) =>
@@ -62,7 +54,7 @@ public sealed partial class NetworkAvatarManager
         WeaponHooks.Hits.Wrap(find => (origin, direction, range, mask, into) =>
         {
             find(origin, direction, range, mask, into);
-            if (activeShotState != null) into.RemoveAll(static hit => !MayReach(hit.Collider));
+            if (activeShotState != null) into.RemoveAll(static hit => !MayReach(CurrentShooter, hit.Collider));
         });
         WeaponHooks.Push.Wrap(push => (pushed, impulse, point) =>
         {
@@ -86,7 +78,7 @@ public sealed partial class NetworkAvatarManager
 
     // ---- Wounds ----
 
-    static void AttachWounds()
+    internal static void AttachWounds()
     {
         BodyHooks.ClosestLimb.Attach(0, end: static (ref call, _, ref _) =>
         {

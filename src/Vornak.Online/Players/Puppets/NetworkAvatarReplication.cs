@@ -12,7 +12,7 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class NetworkAvatarReplication : Component
 {
-    /// <summary>Of other players while players may hurt each other.</summary>
+    /// <summary>Of others whom the own player may hurt.</summary>
     const string PvpRemoteTeam = "vornak_mp_remote_player";
 
     public ushort remotePeerId;
@@ -101,7 +101,7 @@ public sealed partial class NetworkAvatarReplication : Component
     {
         if (remoteBody == null || NetworkAvatarManager.LocalBody is not { } local) return;
         TickRemote();
-        remoteBody.team = MultiplayerSession.PvpEnabled ? PvpRemoteTeam : local.team;
+        remoteBody.team = NetworkAvatarManager.MayHurt(MultiplayerSession.LocalPeerId, remotePeerId) ? PvpRemoteTeam : local.team;
         ApplyPlayerCollisionRule(local);
     }
 

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Scenes;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Weapons;
+
+namespace Vornak.Tests.Players;
+
+public sealed class HarmTests : MirrorGame
+{
+    static HarmTests()
+    {
+        NetworkAvatarManager.AttachShots();
+        NetworkAvatarManager.AttachWounds();
+        NetworkAvatarManager.AttachDamage();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_shot_hurts_another_player_on_his_own_device_if_it_may(bool pvp)
+    {
+        Begin();
+        LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay, Pvp = pvp };
+        MultiplayerSession.UpdateHostSettings(settings, settings.Parse(8));
+        Join(Mirrored);
+        Mirror();
+        LimbScript head = Puppet!.limbs[BodyScript.Head];
+        WeaponPreset gun = Resources.Load<WeaponPreset>("Weapons/Pistol")!;
+        Own.Arm(gun);
+        Own.Transform.Position += new Vector2(4, 0);
+        for (int i = 0; i < 50; i++)
+        {
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(head.Transform.Position));
+            Run(0.02f);
+        }
+        (float health, float stamina) = (Puppet.health, Puppet.stamina);
+        Own.weapon.Shoot();
+        Assert.Equal((health, stamina), (Puppet.health, Puppet.stamina));
+        PacketReader shot = others.Expect(PacketType.ShotVisual).Fields;
+        Assert.Equal(pvp ? [Mirrored] : [], ShotVisualPacket.Read(ref shot).TargetPeerIds);
+        if (!pvp) return;
+        List<PlayerDamagePacket> told = [];
+        for (int i = 0; i < 2; i++)
+        {
+            (ushort victim, PacketReader fields) = others.Expect(PacketType.PlayerDamage);
+            Assert.Equal(Mirrored, victim);
+            told.Add(PlayerDamagePacket.Read(ref fields));
+        }
+        (PlayerDamagePacket damage, PlayerDamagePacket wound) = told[0].Wound == null ? (told[0], told[1]) : (told[1], told[0]);
+        Assert.True(damage.Critical);
+        Assert.InRange(wound.Wound!.Value.BaseDamage, gun.damage - gun.damageRange - 4 * gun.falloff, gun.damage + gun.damageRange);
+        Assert.Equal(wound.Wound.Value.BaseDamage * (1 + gun.critDamage), damage.Amount, 0.001f);
+    }
+}
