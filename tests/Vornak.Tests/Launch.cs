@@ -12,7 +12,6 @@ sealed partial class FreshWorldAttribute
     {
         Device.IsMobile = false;
         Startup.BeforeFirstScene();
-        QVInput.KeyFilter = null;
         QVInput.ReleaseAll();
         // What was released blocks the mouse for a moment, and a touch keeps the aim until the mouse is moved.
         Time.UnscaledNow += 1;

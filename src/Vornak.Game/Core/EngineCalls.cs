@@ -19,8 +19,6 @@ public static class EngineCalls
     /// <summary>Ends the game, or refuses. Closing the window asks nobody.</summary>
     public static readonly Replaceable<Action> Quit = new(static () => GameRun.End());
 
-    public static readonly Replaceable<Action<bool>> ShowCursor = new(static isShown => Mouse.CursorIsShown = isShown);
-
     /// <summary>A line that opens the error screen.</summary>
     public static readonly Replaceable<Action<string>> LogError = new(Log.Error);
 

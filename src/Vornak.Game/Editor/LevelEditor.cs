@@ -56,7 +56,6 @@ public sealed partial class LevelEditor : Component
     void Begin()
     {
         Time.Scale = 1;
-        EngineCalls.ShowCursor.Call(true);
         OpenLevel();
         ButtonSound.AddBelow(objMenu.GetInParents<Canvas>()!.Owner, clickSound);
         objMenu.Active = false;

@@ -56,7 +56,6 @@ public sealed class ErrorDetector : Component
     {
         if (!image.Active) return;
         Time.Scale = 0;
-        EngineCalls.ShowCursor.Call(true);
         if (QVInput.GetKeyDown(Key.C)) CopyToClipboard();
         if (QVInput.GetKeyDown(Key.Semicolon)) Close();
     }

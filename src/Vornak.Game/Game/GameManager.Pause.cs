@@ -57,7 +57,6 @@ public sealed partial class GameManager
         deathsText.Text = $"{Settings.GetInt("deaths")} deaths";
         killsText.Text = $"{Settings.GetInt("kills")} kills";
         shotsText.Text = $"{Settings.GetInt("shotsFired")} shots fired";
-        EngineCalls.ShowCursor.Call(true);
     }
 
     static string NowPlaying() => MusicManager.main?.curPlaying is { } track ? $"The song playing is {track.trackName}" : "Nothing is playing.";
@@ -66,7 +65,6 @@ public sealed partial class GameManager
     {
         paused = false;
         pauseMenu.Active = false;
-        EngineCalls.ShowCursor.Call(false);
     }
 
     public void Restart()

@@ -73,7 +73,6 @@ public sealed partial class MissionManager
         body.health = body.maxHealth = body.stamina = Untouchable;
         foreach (DismemberManager part in body.GetAllInChildren<DismemberManager>(includeInactive: true)) part.damageReq = Untouchable;
         CameraFollow.cam?.active = false;
-        EngineCalls.ShowCursor.Call(true);
     }
 
     // ---- Results ----

@@ -25,8 +25,8 @@ public static class QVInput
     static bool hasVirtualMouse;
     static double uiBlockUntil;
 
-    /// <summary>A key for which it answers true reads as not pressed.</summary>
-    public static Func<Key, bool>? KeyFilter;
+    /// <summary>A key for which it answers true reads as not pressed: it belongs to a <see cref="Window"/>.</summary>
+    public static readonly Replaceable<Func<Key, bool>> KeyFilter = new(static _ => Window.HaveKeys);
 
     // ---- Reading ----
 
@@ -38,8 +38,7 @@ public static class QVInput
         return heldVirtually || !IsBlocked(key) && Keyboard.Held(key);
     }
 
-    public static bool GetKeyDown(Key key) =>
-        !IsFiltered(key) && (IsNow(VirtualDownFrame, key) || !IsBlocked(key) && Keyboard.WentDown(key));
+    public static bool GetKeyDown(Key key) => !IsFiltered(key) && WentDown(key);
 
     public static bool GetKeyUp(Key key) =>
         !IsFiltered(key) && (IsNow(VirtualUpFrame, key) || !IsBlocked(key) && Keyboard.WentUp(key));
@@ -88,6 +87,7 @@ public static class QVInput
         return false;
     }
 
+    internal static bool WentDown(Key key) => IsNow(VirtualDownFrame, key) || !IsBlocked(key) && Keyboard.WentDown(key);
     static bool IsNow(Dictionary<Key, int> edges, Key key) => edges.TryGetValue(key, out int frame) && frame == Time.FrameNumber;
     static bool IsBlocked(Key key) => IsMouseKey(key) && IsUiPointerBlocked;
 
@@ -95,8 +95,7 @@ public static class QVInput
 
     static bool IsFiltered(Key key)
     {
-        if (KeyFilter == null) return false;
-        try { return KeyFilter(key); }
+        try { return KeyFilter.Call(key); }
         catch (Exception) { return false; }
     }
 
@@ -183,6 +182,9 @@ public static class QVInput
         if (Mouse.Position != mouseBefore && Mouse.IsPresent && !Device.IsMobile && Touches.All.Length == 0) hasVirtualMouse = false;
         mouseBefore = Mouse.Position;
     }
+
+    /// <summary>A player aims with the crosshair.</summary>
+    internal static void ShowPointer() => Mouse.CursorIsShown = Window.IsAnyOpen || PlayerScript.player == null;
 
     /// <summary>Before the first scene.</summary>
     public static void Bootstrap()

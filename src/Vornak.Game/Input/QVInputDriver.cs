@@ -37,6 +37,7 @@ public sealed class QVInputDriver : Component
 
     protected override void AfterFrame()
     {
+        QVInput.ShowPointer();
         foreach (Touch touch in Touches.All)
         {
             if (touch.Phase is not (TouchPhase.Began or TouchPhase.Moved)) continue;

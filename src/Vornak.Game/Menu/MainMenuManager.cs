@@ -55,7 +55,6 @@ public sealed partial class MainMenuManager : Component
         Time.Scale = 1;
         AudioMixer.Game.SetFloat("Pitch", 1);
         AudioMixer.Game.SetFloat("Cutoff", AudioGroup.Open);
-        EngineCalls.ShowCursor.Call(true);
         Settings.SetInt("charUnlocked0", 1);
         Settings.SetInt("simpleMusic", 1);
         progress = Settings.GetInt("progress");

@@ -33,7 +33,7 @@ public static class PlayerHooks
     public static readonly Operation<LevitatorCall> Grab = new(), LevitatorStep = new();
     public static readonly Operation<BloodBarsCall> BloodBarsStep = new();
 
-    public static readonly Replaceable<Func<Vector2>> Wheel = new(static () => Mouse.Wheel);
+    public static readonly Replaceable<Func<Vector2>> Wheel = new(static () => Window.HaveKeys ? Vector2.Zero : Mouse.Wheel);
 
     /// <summary>May take out some of what lies on the way of a grab or a pull.</summary>
     public static readonly Replaceable<Action<List<RayHit>, LevitatorScript>> Filter = new(static (_, _) => { });

@@ -47,11 +47,6 @@ public sealed partial class PlayerScript : Component
         PlayerHooks.Frame.Run(ref call, static (ref c) => c.Player.Play());
     }
 
-    protected override void Step()
-    {
-        if (!GameManager.main.paused) EngineCalls.ShowCursor.Call(false);
-    }
-
     void SetUp()
     {
         // Taking the first body hides the death screen, whose look must be known by then.

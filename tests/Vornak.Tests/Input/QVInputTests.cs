@@ -55,15 +55,17 @@ public sealed class QVInputTests
     [Fact]
     public void Real_and_virtual_keys_are_alike_to_the_game_and_a_filter_hides_both()
     {
+        Func<Key, bool> plain = QVInput.KeyFilter.Call;
         ScriptedInput.Hold(Key.E);
         Frames();
         Assert.Equal("dh", Look(Key.E));
-        QVInput.KeyFilter = static key => key == Key.E;
+        QVInput.KeyFilter.Wrap(static _ => static key => key == Key.E);
         QVInput.SetVirtualKey(Key.E, true);
         Assert.Equal("- -", Watch(Key.E, 1));
         Assert.True(QVInput.IsVirtualKeyHeld(Key.E));
-        QVInput.KeyFilter = static _ => throw new InvalidOperationException();
+        QVInput.KeyFilter.Wrap(static _ => static _ => throw new InvalidOperationException());
         Assert.Equal("dh h", Watch(Key.E, 1));
+        QVInput.KeyFilter.Wrap(_ => plain);
     }
 
     [Fact]
