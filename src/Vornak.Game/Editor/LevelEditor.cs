@@ -87,7 +87,7 @@ public sealed partial class LevelEditor : Component
         if (!isOverInterface) Zoom();
         gridDisable = gridIsOff || QVInput.GetKey(Key.LeftAlt);
         MovePreview();
-        if (!isOverInterface && InputField.Focused == null) ReadKeys();
+        if (!isOverInterface) ReadKeys();
         ReadClicks();
         MoveCamera();
         Drag();

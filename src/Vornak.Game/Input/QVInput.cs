@@ -25,8 +25,8 @@ public static class QVInput
     static bool hasVirtualMouse;
     static double uiBlockUntil;
 
-    /// <summary>A key for which it answers true reads as not pressed: it belongs to a <see cref="Window"/>.</summary>
-    public static readonly Replaceable<Func<Key, bool>> KeyFilter = new(static _ => Window.HaveKeys);
+    /// <summary>A key for which it answers true reads as not pressed: it belongs to a <see cref="Window"/> or to the text being typed.</summary>
+    public static readonly Replaceable<Func<Key, bool>> KeyFilter = new(static key => Window.HaveKeys || InputField.HasKeys && !IsMouseKey(key));
 
     // ---- Reading ----
 

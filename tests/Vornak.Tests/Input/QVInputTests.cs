@@ -69,6 +69,26 @@ public sealed class QVInputTests
     }
 
     [Fact]
+    public void What_is_typed_into_a_field_means_nothing_to_the_game()
+    {
+        InputField name = new SceneObject("Name").Add<InputField>();
+        name.Focus();
+        ScriptedInput.Type("w");
+        ScriptedInput.Hold(Key.W);
+        Frames();
+        Assert.Equal(("w", "-"), (name.Text, Look(Key.W)));
+        ScriptedInput.Tap(Key.Return);
+        Frames();
+        Assert.Equal((false, "-"), (name.IsFocused, Look(Key.Return)));
+        Frames();
+        Assert.Equal("h", Look(Key.W));
+        name.Focus();
+        ScriptedInput.Hold(Key.Mouse0);
+        Frames();
+        Assert.Equal((false, "-", "dh"), (name.IsFocused, Look(Key.W), Look(Key.Mouse0)));
+    }
+
+    [Fact]
     public void A_finger_on_a_control_hides_the_real_mouse_buttons_for_a_while_longer()
     {
         ScriptedInput.Hold(Key.Mouse0);

@@ -8,7 +8,7 @@ namespace Vornak.Engine.Interface;
 
 /// <summary>
 /// A text that the player can change while the field is selected. Its label lies in a box that clips, and is moved so that
-/// the caret shows. Keys that act on the game must rest while a field is <see cref="Focused"/>.
+/// the caret shows. Keys that act on the game must rest while a field <see cref="HasKeys"/>.
 /// </summary>
 public sealed class InputField : Control
 {
@@ -18,9 +18,13 @@ public sealed class InputField : Control
     double caretMovedAt;
     Vector2 labelAt, pressedAt;
     int selectedInFrame;
+    static int leftInFrame = -1;
 
     /// <summary>The field that is being edited, or null.</summary>
     public static InputField? Focused => Pointer.Selected as InputField;
+
+    /// <summary>A field is being edited, or was until this frame: the key that ended the edit means nothing else.</summary>
+    public static bool HasKeys => Focused != null || leftInFrame == Time.FrameNumber;
 
     public TextGraphic? Label
     {
@@ -94,6 +98,7 @@ public sealed class InputField : Control
     protected internal override void Deselected()
     {
         base.Deselected();
+        leftInFrame = Time.FrameNumber;
         if (Label != null) Label.Marks = null;
         if (Interactive) Ended.Raise(Text, this);
     }
