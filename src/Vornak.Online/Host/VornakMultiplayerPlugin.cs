@@ -66,7 +66,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         LoadLobbyPresets();
         headlessLobbyService = new(this, Environment.GetCommandLineArgs());
         headlessLobbyService.Initialize();
-        parts = new(headlessLobbyService);
+        parts = new(headlessLobbyService, new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
         Owner.Add<NpcReplication>();

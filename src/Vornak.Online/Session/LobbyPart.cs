@@ -16,6 +16,9 @@ public abstract class LobbyPart
     /// <summary>A scene stands: each one of the lobby, a restart too, and the one in which the lobby began.</summary>
     protected internal virtual void SceneBegan(Scene scene) { }
 
+    /// <summary>Each packet of a kind that goes to the parts (<c>ToParts</c> in the session's table); the others may want it too.</summary>
+    protected internal virtual void PacketCame(ushort sender, IGamePacket packet) { }
+
     /// <summary>Once a frame, in a lobby only.</summary>
     protected internal virtual void Frame() { }
 
@@ -44,6 +47,8 @@ public sealed class LobbyParts(params LobbyPart[] parts)
             if (came) Tell(static (part, id) => part.PeerCame(id), id);
             else Tell(static (part, id) => part.PeerLeft(id), id);
         if (SceneList.Current != scene) Tell(static (part, scene) => part.SceneBegan(scene), scene = SceneList.Current);
+        while (MultiplayerSession.TryTakePacketForParts(out ushort sender, out IGamePacket packet))
+            Tell(static (part, told) => part.PacketCame(told.sender, told.packet), (sender, packet));
         Tell(static (part, _) => part.Frame(), 0);
     }
 

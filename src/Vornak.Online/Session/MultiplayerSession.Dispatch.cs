@@ -19,6 +19,8 @@ public static partial class MultiplayerSession
     /// <param name="DamagedCounts">Also one that can't be read tells that its sender is there.</param>
     readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int Most = int.MaxValue, bool DamagedCounts = false);
 
+    /// <summary>All kinds together, so that they keep their order. Holds what comes while a level loads.</summary>
+    static readonly EventQueue<IGamePacket> packetsForParts = new(capacity: 2048);
     static readonly EventQueue<HostFpsPacket> hostFpsPackets = new();
     static readonly EventQueue<CustomLevelSuggestionPacket> customLevelSuggestions = new();
     static readonly EventQueue<IdentityPacket> identities = new(capacity: 64);
@@ -54,8 +56,8 @@ public static partial class MultiplayerSession
         [PacketType.TeleportRequest] = new(Accepts.AsHost, static (sender, payload) => Enqueue(TeleportRequests, sender, TeleportRequestPacket.Read, payload), DamagedCounts: true),
         [PacketType.VehicleEject] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleEjects, sender, VehicleEjectPacket.Read, payload), DamagedCounts: true),
         [PacketType.VehicleImpact] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleImpacts, sender, VehicleImpactPacket.Read, payload), DamagedCounts: true),
-        [PacketType.PlayerKill] = new(Accepts.AsHost, static (sender, payload) => Enqueue(PlayerKills, sender, PlayerKillPacket.Read, payload), DamagedCounts: true),
-        [PacketType.KillScreenEffect] = new(Accepts.FromHost, ReceiveKillScreenEffect),
+        [PacketType.PlayerKill] = ToParts(Accepts.AsHost, PlayerKillPacket.Read),
+        [PacketType.KillScreenEffect] = ToParts(Accepts.FromHost, KillScreenEffectPacket.Read),
         [PacketType.ReloadEffect] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ReloadEffects, sender, ReloadEffectPacket.Read, payload), DamagedCounts: true),
         [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),
         [PacketType.BulletHoles] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(BulletHoles, sender, BulletHolesPacket.Read, payload), DamagedCounts: true),
@@ -77,6 +79,10 @@ public static partial class MultiplayerSession
         [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
+
+    /// <summary>Every part of the lobby hears of it, on the main thread.</summary>
+    static DispatchRow ToParts<T>(Accepts accepts, Reading<T> read) where T : IGamePacket =>
+        new(accepts, (sender, payload) => Enqueue(packetsForParts, sender, (ref reader) => read(ref reader), payload), DamagedCounts: true);
 
     /// <summary>
     /// False when the packet is no sign of life. Nothing that a peer sends ends the session: an error costs the packet that caused it.
@@ -114,6 +120,7 @@ public static partial class MultiplayerSession
         lock (statusLock) return queue.TryTake(out sender, out packet);
     }
 
+    internal static bool TryTakePacketForParts(out ushort sender, out IGamePacket packet) => TryTake(packetsForParts, out sender, out packet);
     public static bool TryTakeHostFps(out ushort sender, out HostFpsPacket packet) => TryTake(hostFpsPackets, out sender, out packet);
     public static bool TryTakeIdentity(out ushort sender, out IdentityPacket identity) => TryTake(identities, out sender, out identity);
 

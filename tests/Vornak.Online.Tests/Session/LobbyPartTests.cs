@@ -9,6 +9,7 @@ public sealed class LobbyPartTests
     sealed class Diary : LobbyPart
     {
         readonly List<string> lines = [];
+        public readonly List<(ushort, IGamePacket)> Packets = [];
 
         public string Take()
         {
@@ -21,6 +22,7 @@ public sealed class LobbyPartTests
         protected internal override void PeerCame(ushort id) => lines.Add($"+{id}");
         protected internal override void PeerLeft(ushort id) => lines.Add($"-{id}");
         protected internal override void SceneBegan(Scene scene) => lines.Add(scene.Name);
+        protected internal override void PacketCame(ushort sender, IGamePacket packet) => Packets.Add((sender, packet));
         protected internal override void LobbyEnded() => lines.Add("ended");
     }
 
@@ -28,6 +30,7 @@ public sealed class LobbyPartTests
     {
         protected internal override void Frame() => throw new InvalidOperationException("broken");
         protected internal override void LobbyBegan() => throw new InvalidOperationException("broken");
+        protected internal override void PacketCame(ushort sender, IGamePacket packet) => throw new InvalidOperationException("broken");
     }
 
     [Fact]
@@ -64,6 +67,42 @@ public sealed class LobbyPartTests
         MultiplayerSession.Shutdown();
         parts.Update();
         Assert.Equal("ended", diary.Take());
+    }
+
+    [Fact]
+    public void A_packet_comes_to_every_part()
+    {
+        Diary scores = new(), weapons = new();
+        LobbyParts parts = new(scores, new Broken(), weapons);
+        PlayerKillPacket kill = new(3);
+        using (Others others = new(1))
+        {
+            LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
+            MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, settings, settings.Parse(8), "Ann", 1);
+            Hello(others, 2);
+            others.Send(2, kill);
+            // Only a host says so.
+            others.Send(2, new KillScreenEffectPacket());
+            Listen(others, 2, parts);
+        }
+        using (Others others = new(3))
+        {
+            Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", 3, 1, 8, ConnectionMode.Relay, out string error), error);
+            others.Send(1, new AcceptedPacket("Ann"));
+            others.Send(1, new KillScreenEffectPacket());
+            Listen(others, 1, parts);
+        }
+        MultiplayerSession.Shutdown();
+        Assert.Equal([(2, kill), (1, new KillScreenEffectPacket())], scores.Packets);
+        Assert.Equal(scores.Packets, weapons.Packets);
+    }
+
+    /// <summary>What the player has sent before his ping is here when it is answered.</summary>
+    static void Listen(Others others, ushort sender, LobbyParts parts)
+    {
+        others.Send(sender, new PingPacket(1));
+        others.Expect(PacketType.Pong);
+        parts.Update();
     }
 
     static void Hello(Others others, ushort id)

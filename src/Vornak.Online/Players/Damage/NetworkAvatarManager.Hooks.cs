@@ -36,7 +36,6 @@ public sealed partial class NetworkAvatarManager
     /// <summary>What others have done. Whatever comes while this player has no body is over: it must not hit the next one.</summary>
     static void TakeEvents(BodyScript? body)
     {
-        TakeKills();
         TakeMoves(body);
         TakeVehicles(body);
         TakeBlows(body);

@@ -24,8 +24,12 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Other players whose bodies are alive, by their ids.</summary>
     internal static ushort[] LivingPlayers() => [.. replicas.Values.Where(static r => r.remoteBody is { isAlive: true }).Select(static r => r.remotePeerId).Order()];
 
-    static void TakeKills() => MultiplayerSession.TakeAll(MultiplayerSession.PlayerKills, static (victim, packet) =>
+    internal sealed class KillEffects : LobbyPart
     {
-        if (packet.KillerId != 0 && packet.KillerId != victim) RoutePlayerKillScreenEffect(packet.KillerId);
-    });
+        protected internal override void PacketCame(ushort sender, IGamePacket packet)
+        {
+            if (packet is KillScreenEffectPacket) PlayKillScreenEffect();
+            if (packet is PlayerKillPacket { KillerId: not 0 } kill && kill.KillerId != sender) RoutePlayerKillScreenEffect(kill.KillerId);
+        }
+    }
 }

@@ -117,6 +117,7 @@ public readonly record struct KillScreenEffectPacket : IGamePacket
     public PacketType Type => PacketType.KillScreenEffect;
     public DeliverySettings Settings => DeliverySettings.Lossless;
     public void Write(ref PacketWriter writer) { }
+    public static KillScreenEffectPacket Read(ref PacketReader reader) => default;
 }
 
 /// <summary>Stuns the player for so many seconds.</summary>

@@ -15,7 +15,6 @@ public static partial class MultiplayerSession
     internal static readonly EventQueue<VehicleEjectPacket> VehicleEjects = new();
     internal static readonly EventQueue<VehicleImpactPacket> VehicleImpacts = new();
     internal static readonly EventQueue<HalfControlPacket> HalfControls = new();
-    internal static readonly EventQueue<PlayerKillPacket> PlayerKills = new();
     internal static readonly EventQueue<BulletHolesPacket> BulletHoles = new();
 
     /// <summary>Hands on what has come, in its order.</summary>
@@ -38,12 +37,6 @@ public static partial class MultiplayerSession
         PlayerSoundPacket packet = Read(payload, PlayerSoundPacket.Read);
         if (packet.SoundId == 0) return false;
         lock (statusLock) PlayerSounds.Add(sender, packet);
-        return true;
-    }
-
-    static bool ReceiveKillScreenEffect(ushort sender, ArraySegment<byte> payload)
-    {
-        VornakMultiplayerPlugin.Instance?.RunOnMainThread(NetworkAvatarManager.PlayKillScreenEffect);
         return true;
     }
 }
