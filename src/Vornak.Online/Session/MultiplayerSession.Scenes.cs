@@ -160,6 +160,8 @@ public static partial class MultiplayerSession
                 expectedSceneEpoch = epoch;
             }
             pendingScene = new(packet.Scene, packet.Reload, advanced, packet.TransferId, packet.LevelHash);
+            // Whether the restart is the game's own doing matters to scores.
+            packetsForParts.Add(hostPeerId, packet);
             return true;
         }
     }

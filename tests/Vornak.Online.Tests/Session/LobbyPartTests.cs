@@ -75,6 +75,7 @@ public sealed class LobbyPartTests
         Diary scores = new(), weapons = new();
         LobbyParts parts = new(scores, new Broken(), weapons);
         PlayerKillPacket kill = new(3);
+        ScenePacket restart = new("arena", 4, Reload: true, Automatic: true, 0, "");
         using (Others others = new(1))
         {
             LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
@@ -89,11 +90,12 @@ public sealed class LobbyPartTests
         {
             Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", 3, 1, 8, ConnectionMode.Relay, out string error), error);
             others.Send(1, new AcceptedPacket("Ann"));
+            others.Send(1, restart);
             others.Send(1, new KillScreenEffectPacket());
             Listen(others, 1, parts);
         }
         MultiplayerSession.Shutdown();
-        Assert.Equal([(2, kill), (1, new KillScreenEffectPacket())], scores.Packets);
+        Assert.Equal([(2, kill), (1, restart), (1, new KillScreenEffectPacket())], scores.Packets);
         Assert.Equal(scores.Packets, weapons.Packets);
     }
 
