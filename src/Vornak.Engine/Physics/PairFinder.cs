@@ -14,6 +14,18 @@ sealed class PairFinder : IBroadPhase
     readonly DynamicTree<FixtureProxy> tree = new();
     readonly BroadPhaseQueryCallback listIfTheyMayMeet;
 
+    /// <summary>
+    /// The pieces of the ground once more, by their numbers in the other tree: most questions are for them alone, and where many
+    /// have fallen they would go through thousands of limbs.
+    /// </summary>
+    readonly DynamicTree<int> ground = new();
+    readonly List<int> placeInGround = [];
+    readonly BroadPhaseQueryCallback passOn;
+    readonly BroadPhaseRayCastCallback passOnRay;
+    BroadPhaseQueryCallback asker = null!;
+    BroadPhaseRayCastCallback rayAsker = null!;
+    const int NotGround = -1, Ground = 1 << Layers.Ground;
+
     /// <summary>Pieces that have moved or changed since the last search. One that has gone meanwhile is not marked any more.</summary>
     readonly List<int> moved = [];
     readonly List<bool> hasMoved = [];
@@ -23,7 +35,12 @@ sealed class PairFinder : IBroadPhase
     int asking;
     Fixture askingPiece = null!;
 
-    public PairFinder() => listIfTheyMayMeet = ListIfTheyMayMeet;
+    public PairFinder()
+    {
+        listIfTheyMayMeet = ListIfTheyMayMeet;
+        passOn = id => asker(ground.GetUserData(id));
+        passOnRay = (ref RayCastInput ray, int id) => rayAsker(ref ray, ground.GetUserData(id));
+    }
 
     public int ProxyCount { get; private set; }
 
@@ -67,23 +84,68 @@ sealed class PairFinder : IBroadPhase
     {
         hasMoved[id] = false;
         ProxyCount--;
+        LeaveGround(id);
         tree.RemoveProxy(id);
     }
 
     public void MoveProxy(int id, ref AABB around, Vector2 way)
     {
-        if (tree.MoveProxy(id, ref around, way)) TouchProxy(id);
+        if (!tree.MoveProxy(id, ref around, way)) return;
+        LeaveGround(id);
+        TouchProxy(id);
+    }
+
+    void LeaveGround(int id)
+    {
+        if (placeInGround[id] == NotGround) return;
+        ground.RemoveProxy(placeInGround[id]);
+        placeInGround[id] = NotGround;
+    }
+
+    void JoinOrLeaveGround(int id)
+    {
+        bool isGround = GetProxy(id).Fixture is { } piece && (int)piece.CollisionCategories == Ground;
+        if (isGround == (placeInGround[id] != NotGround)) return;
+        if (!isGround) { LeaveGround(id); return; }
+        tree.GetFatAABB(id, out AABB around);
+        placeInGround[id] = ground.AddProxy(ref around);
+        ground.SetUserData(placeInGround[id], id);
     }
 
     public void TouchProxy(int id)
     {
-        while (hasMoved.Count <= id) hasMoved.Add(false);
+        while (hasMoved.Count <= id)
+        {
+            hasMoved.Add(false);
+            placeInGround.Add(NotGround);
+        }
+        JoinOrLeaveGround(id);
         if (hasMoved[id]) return;
         hasMoved[id] = true;
         moved.Add(id);
     }
 
-    public void SetProxy(int id, ref FixtureProxy proxy) => tree.SetUserData(id, proxy);
+    public void SetProxy(int id, ref FixtureProxy proxy)
+    {
+        tree.SetUserData(id, proxy);
+        JoinOrLeaveGround(id);
+    }
+
+    /// <summary>For those who want nothing but pieces on these layers.</summary>
+    public void Query(BroadPhaseQueryCallback callback, ref AABB area, int mask)
+    {
+        if (mask != Ground) { tree.Query(callback, ref area); return; }
+        asker = callback;
+        ground.Query(passOn, ref area);
+    }
+
+    public void RayCast(BroadPhaseRayCastCallback callback, ref RayCastInput ray, int mask)
+    {
+        if (mask != Ground) { tree.RayCast(callback, ref ray); return; }
+        rayAsker = callback;
+        ground.RayCast(passOnRay, ref ray);
+    }
+
     public FixtureProxy GetProxy(int id) => tree.GetUserData(id);
     public void GetFatAABB(int id, out AABB around) => tree.GetFatAABB(id, out around);
     public bool TestOverlap(int a, int b) => tree.TestFatAABBOverlap(a, b);

@@ -68,7 +68,7 @@ public static partial class PhysicsWorld
         candidates.Clear();
         wantedLayers = mask;
         RayCastInput ray = new() { Point1 = origin.ToNative(), Point2 = (origin + direction * MathF.Min(length, LongestRay)).ToNative(), MaxFraction = 1 };
-        Native.ContactManager.BroadPhase.RayCast(collectOnRay, ref ray);
+        ((PairFinder)Native.ContactManager.BroadPhase).RayCast(collectOnRay, ref ray, mask);
         MeetPieces(candidates, origin, direction, length);
     }
 
@@ -253,7 +253,7 @@ public static partial class PhysicsWorld
     {
         (wantedLayers, collected) = (mask, into);
         AABB box = new(bounds.Min.ToNative(), bounds.Max.ToNative());
-        Native.ContactManager.BroadPhase.Query(collect, ref box);
+        ((PairFinder)Native.ContactManager.BroadPhase).Query(collect, ref box, mask);
     }
 
     static bool Collect(int proxy)
