@@ -147,7 +147,7 @@ public sealed partial class BodyScript
         if (isClimbing || !isBlocked && !inVehicle)
         {
             crouchAmount = Maths.Lerp(crouchAmount, CrouchGoal(out float rate), rate * Time.Delta);
-            if (IsPanting()) crouchAmount = Math.Clamp(crouchAmount, 0.25f * (MathF.Sin(4 * (float)Time.Now) + 1), 1);
+            if (isAlive && IsPanting()) crouchAmount = Math.Clamp(crouchAmount, 0.25f * (MathF.Sin(4 * (float)Time.Now) + 1), 1);
         }
         else if (!isInWater) crouchAmount = 1;
 
@@ -202,14 +202,17 @@ public sealed partial class BodyScript
             && (stamina / maxHealth < 0.5f || isLimping || oxygen < 13);
     }
 
-    /// <summary>The lower a body crouches, the higher the feet of its box.</summary>
+    /// <summary>
+    /// The lower a body crouches, the higher the feet of its box. Less than a millimetre is no change: each one wakes the body
+    /// and all that touches it, and corpses would never come to rest.
+    /// </summary>
     void ResizeBox()
     {
         float height = dropKicking
             ? Maths.Lerp(origColliderHeight, DropKickHeight, (KickPause - kickCooldown) / DropKickDelay)
             : origColliderHeight - CrouchDepth * crouchAmount;
         float offset = CrouchDepth / 2 * crouchAmount;
-        if (coll.Size.Y == height && coll.Offset.Y == offset) return;
+        if (MathF.Abs(coll.Size.Y - height) < 0.001f && MathF.Abs(coll.Offset.Y - offset) < 0.001f) return;
         coll.Size = coll.Size with { Y = height };
         coll.Offset = coll.Offset with { Y = offset };
     }
