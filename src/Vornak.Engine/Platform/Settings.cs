@@ -63,7 +63,14 @@ public static class Settings
     static Content? Read(string path)
     {
         if (!File.Exists(path)) return null;
-        try { return JsonSerializer.Deserialize<Content>(File.ReadAllText(path)); }
+        try
+        {
+            Content? content = JsonSerializer.Deserialize<Content>(File.ReadAllText(path));
+            // Too large a number is read as an endless one, which no file can hold.
+            foreach ((string name, float value) in content?.Floats.ToArray() ?? [])
+                if (!float.IsFinite(value)) content!.Floats.Remove(name);
+            return content;
+        }
         catch (Exception error) when (error is JsonException or InvalidOperationException or IOException)
         {
             Log.Warning($"{Path.GetFileName(path)} cannot be read and is put aside: {error.Message}");
@@ -80,7 +87,13 @@ public static class Settings
     public static string GetText(string name, string absent = "") => values.Texts.GetValueOrDefault(name, absent);
 
     public static void SetInt(string name, int value) => Set(values.Integers, name, value);
-    public static void SetFloat(string name, float value) => Set(values.Floats, name, value);
+
+    /// <summary>What is no number stays out: the file could not hold it.</summary>
+    public static void SetFloat(string name, float value)
+    {
+        if (float.IsFinite(value)) Set(values.Floats, name, value);
+    }
+
     public static void SetText(string name, string value) => Set(values.Texts, name, value);
 
     static void Set<T>(SortedDictionary<string, T> kind, string name, T value)
