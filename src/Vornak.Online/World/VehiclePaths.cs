@@ -44,7 +44,12 @@ sealed class VehiclePaths
         float late = Clock - sampleTime;
         if (realNow >= windowEnd)
         {
-            if (float.IsFinite(lagInWindow) && lagInWindow > lag + NoticedLag) (lag, delayGoal) = (lagInWindow, ShortestDelay);
+            if (float.IsFinite(lagInWindow) && lagInWindow > lag + NoticedLag)
+            {
+                // It goes on from where it is shown. Else it would stand until the new clock has come there.
+                Delay = Math.Max(Reserve, Delay - (lagInWindow - lag));
+                (lag, delayGoal) = (lagInWindow, ShortestDelay);
+            }
             (lagInWindow, windowEnd) = (late, realNow + Window);
         }
         lagInWindow = Math.Min(lagInWindow, late);

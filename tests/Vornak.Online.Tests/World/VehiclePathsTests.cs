@@ -10,17 +10,17 @@ public sealed class VehiclePathsTests
 {
     const float Speed = 20;
 
+    /// <param name="held">Seconds for which the host's machine holds up his game, and with it his clock.</param>
     [Theory]
-    [InlineData(0)]
-    [InlineData(0.05f)]
-    [InlineData(0.1f)]
-    public void It_glides_evenly_however_late_some_of_the_news_comes(float jitter)
+    [InlineData(0, 0), InlineData(0.05f, 0), InlineData(0.1f, 0)]
+    [InlineData(0, 0.06f), InlineData(0.05f, 0.06f)]
+    public void It_glides_evenly_however_late_some_of_the_news_comes(float jitter, float held)
     {
         RigidBody kart = new SceneObject("Kart").Add<RigidBody>();
         kart.Type = BodyType.Kinematic;
         VehiclePaths paths = new();
         Random random = new(1);
-        List<(float Arrives, float Taken)> news = [.. Enumerable.Range(0, 250).Select(i => (i * 0.02f + 0.1f + jitter * random.NextSingle(), i * 0.02f))];
+        List<(float Arrives, float Taken)> news = [.. Enumerable.Range(0, 250).Select(i => (i * 0.02f + (i < 100 ? 0 : held) + 0.1f + jitter * random.NextSingle(), i * 0.02f))];
         List<float> steps = [];
         float last = 0;
         for (float now = 0; now < 4.8f; now += Time.StepLength)
