@@ -115,6 +115,16 @@ public class WaterTests
     }
 
     [Fact]
+    public void A_burn_cools_in_seconds_as_long_as_the_body_drips()
+    {
+        BodyScript wet = world.StandingBody(-20, 0.3f), dry = world.StandingBody(20, 0.3f);
+        (wet.burnIntensity, wet.waterDripAmount, dry.burnIntensity) = (1, 1, 1);
+        world.Run(2);
+        Assert.Equal(0.8f, wet.burnIntensity, 0.02f);
+        Assert.Equal(1, dry.burnIntensity, 0.02f);
+    }
+
+    [Fact]
     public void Without_air_a_body_drowns()
     {
         BodyScript body = world.Body(feet: -7);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Core;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
@@ -243,6 +244,18 @@ public sealed class HudTests
         player.OnDied();
         Assert.True(player.deathText.IsActive);
         Assert.Equal("SWAP OUT", player.swapText.Text);
+    }
+
+    [Fact]
+    public void What_becomes_of_a_former_body_is_not_shown()
+    {
+        BodyScript left = Body, taken = Template.Named("Enemies/BaseEnemy").Create(new Vector2(3, 0.92f)).GetInChildren<BodyScript>()!;
+        Run(0.1f);
+        GameManager.main.Switch(taken.limbs[0]);
+        Run(4);
+        Assert.Same(taken, Body);
+        foreach (Listeners changes in (Listeners[])[left.OnAmmoChanged, left.OnDeath]) changes.Raise();
+        Assert.Equal((true, false), (player.ammoShowTime < 0, player.died));
     }
 
     [Fact]
