@@ -2,5 +2,8 @@ namespace Vornak.Tests;
 
 sealed partial class FreshWorldAttribute
 {
+    /// <summary>As a launch does it, once.</summary>
+    static FreshWorldAttribute() => VornakMultiplayerPlugin.AttachHooks();
+
     static partial void Launch() => Startup.BeforeFirstScene();
 }

@@ -12,8 +12,6 @@ public sealed class DriverTests : MirrorGame
 {
     VehicleBase[] karts = [];
 
-    static DriverTests() => NetworkAvatarManager.AttachVehicles();
-
     void TakeSeats()
     {
         Begin(new(new(0, 0.5f), 0, "Building/GoKart"), new(new(30, 0.5f), 0, "Building/GoKart"),

@@ -10,30 +10,62 @@ using Vornak.Tests.Session;
 
 namespace Vornak.Tests.Players;
 
-/// <summary>A game that hosts somebody who does what the own player does: what is sent comes back under his number.</summary>
+/// <summary>
+/// One game in a lobby whose other players are the test: it sends what they do and say, and sees what reaches them. A rule of online play
+/// is tested so in a second. As a host this game has somebody who does what the own player does: what is sent comes back under his number.
+/// </summary>
 public abstract class MirrorGame : IDisposable
 {
-    private protected const ushort Mirrored = 2;
+    /// <summary>Others as this game hosts them, and the host of whom it is a guest.</summary>
+    private protected const ushort Mirrored = 2, Host = 1;
 
-    private protected readonly Others others = new(1);
-    readonly string key = new('k', 32);
+    const ushort Guest = 3;
 
-    static MirrorGame()
-    {
-        PuppetHooks.Attach();
-        OwnSounds.Attach();
-    }
+    static readonly string lobby = new('l', 32), key = new('k', 32);
+
+    private protected Others others = null!;
+
+    /// <summary>Those of the lobby, for a host.</summary>
+    private protected readonly LobbySettings rules = new() { ConnectionMode = ConnectionMode.Relay };
 
     public void Dispose()
     {
         MultiplayerSession.Shutdown();
-        others.Dispose();
+        others?.Dispose();
     }
 
     private protected static BodyScript Own => NetworkAvatarManager.LocalBody!;
     private protected static BodyScript? Puppet => NetworkAvatarManager.RemoteBodyForPeer(Mirrored);
 
+    /// <summary>As a host.</summary>
     private protected void Begin(params LevelPart[] things)
+    {
+        Play(things);
+        others = new(Host);
+        MultiplayerSession.StartHost(lobby, key, others.Address, rules, rules.Parse(8), "Ann", Host);
+        BeginPlugin();
+    }
+
+    /// <summary>As a guest. The host has come to this level too; <see cref="Follow"/> tells of the next one.</summary>
+    private protected void BeginAsGuest(params LevelPart[] things)
+    {
+        Play(things);
+        others = new(Guest);
+        Assert.True(MultiplayerSession.Connect(others.Address, lobby, key, "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
+        others.Send(Host, new AcceptedPacket("Ann"));
+        BeginPlugin();
+        Follow(epoch: 1);
+    }
+
+    /// <summary>The host says that he goes to another level, or begins this one again. The test plays it.</summary>
+    private protected void Follow(int epoch)
+    {
+        others.Send(Host, new ScenePacket("LevelLoader", epoch, false, false, 0, ""));
+        Until(static () => MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
+    }
+
+    /// <summary>A long floor with the player and these things.</summary>
+    private protected static void Play(params LevelPart[] things)
     {
         SceneLoader.PlayLevel(new Level
         {
@@ -41,11 +73,15 @@ public abstract class MirrorGame : IDisposable
         }.Write());
         for (int i = 0; i < 1000 && SceneLoader.main!.isLoading; i++) Loop.RunFrame(0.02f);
         Run(0.2f);
-        LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
-        MultiplayerSession.StartHost(new('l', 32), key, others.Address, settings, settings.Parse(8), "Ann", 1);
+    }
+
+    static void BeginPlugin()
+    {
         SceneObject plugin = new("Plugin");
+        plugin.Keep();
         plugin.Add<LocalPlayerReplication>();
         plugin.Add<NetworkAvatarManager>();
+        plugin.Add<NpcReplication>();
         plugin.Add<WorldReplication>();
     }
 

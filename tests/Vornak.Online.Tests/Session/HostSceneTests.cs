@@ -19,7 +19,6 @@ public sealed class HostSceneTests : IDisposable
         foreach (string scene in (string[])["Menu", "Arena", "LevelLoader"]) File.WriteAllText(Path.Combine(folder, "scenes", scene + ".json"), "{}");
         Resources.Folder = folder;
         Resources.Forget();
-        MultiplayerSession.FollowSceneLoads();
         LobbySettings settings = new();
         MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, settings, settings.Parse(8), "Ann", 1);
         others.Send(2, new HelloPacket("Cid"));
@@ -30,7 +29,6 @@ public sealed class HostSceneTests : IDisposable
     {
         MultiplayerSession.Shutdown();
         others.Dispose();
-        LevelHooks.LoadScene.Detach(MultiplayerSession.LoadScenePlace);
         Resources.Folder = before;
         Resources.Forget();
         Directory.Delete(folder, recursive: true);

@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Vornak.Net;
+using Vornak.Online;
 
 namespace Vornak.Tests.Session;
 
@@ -71,6 +72,14 @@ sealed class Others : IDisposable
             buffer[UdpDatagram.KindOffset] = UdpDatagram.UdpForwarded;
             SendRaw(buffer.AsSpan(0, length));
         }
+    }
+
+    /// <summary>The same, and the session has it now: the next frame acts on it.</summary>
+    public void Tell<TPacket>(ushort sender, TPacket packet) where TPacket : IGamePacket
+    {
+        Send(sender, packet);
+        Send(sender, new PingPacket(0));
+        Expect(PacketType.Pong);
     }
 
     public void SendRaw(ReadOnlySpan<byte> datagram) => socket.SendTo(datagram, SocketFlags.None, Session!);

@@ -48,7 +48,6 @@ public sealed class WorldNamesTests
     [Fact]
     public void Pieces_that_somebody_left_while_he_was_alone_have_names_for_those_who_come()
     {
-        WorldReplication.AttachCrates();
         SceneLoader.PlayLevel(new Level { parts = [new(new(0, -1), 0, "Building/WhiteTile") { size = new(40, 2) }, new(new(5, 0.2f), 0, "Building/Pallet")] }.Write());
         for (int i = 0; i < 1000 && SceneLoader.main!.isLoading; i++) Loop.RunFrame(0.02f);
         WorldReplication world = new SceneObject("Plugin").Add<WorldReplication>();

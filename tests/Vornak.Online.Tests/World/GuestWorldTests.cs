@@ -1,0 +1,57 @@
+using System.Numerics;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Players;
+using Vornak.World;
+
+namespace Vornak.Tests.World;
+
+/// <summary>What a guest makes of the host's word on a level with one crate.</summary>
+public sealed class GuestWorldTests : MirrorGame
+{
+    static readonly LevelPart crate = new(new(10, 0.7f), 0, "Building/MetalCrate");
+
+    static CrateScript Crate => Find.All<CrateScript>().Single();
+
+    /// <summary>The crate is elsewhere, a fire burns, things are light.</summary>
+    void TellOfLevel(int epoch)
+    {
+        WorldBody known = WorldReplication.Instance!.bodies.All.Single();
+        WorldBodySnapshot elsewhere = new() { Id = known.WireId, IsCrate = true, Position = new(15, 0.7f), GravityScale = 1, BodyType = BodyType.Dynamic, Simulated = true };
+        others.Send(Host, new WorldSnapshotPacket(epoch, 1, [elsewhere], 1));
+        others.Send(Host, Lightness(epoch));
+        others.Tell(Host, new WorldFirePacket(true, "runtime-fire/1", "", new(5, 0.3f), 0, 100, 1, 1, default, 0, false));
+    }
+
+    static WorldEnvironmentPacket Lightness(int epoch) => new(epoch, new(0, -5), [], [], 0, 0, 0, -1, -1, []);
+
+    static (float Crate, int Fires, float Gravity) Level => (MathF.Round(Crate.Transform.Position.X), Find.All<FireScript>().Length, PhysicsWorld.Gravity.Y);
+
+    [Fact]
+    public void The_hosts_word_holds_in_its_own_level_and_as_long_as_he_is_host()
+    {
+        BeginAsGuest(crate);
+        Run(0.1f);
+        TellOfLevel(1);
+        Run(0.5f);
+        Assert.Equal((15, 1, -5), Level);
+
+        // Some of it comes when he has gone on already, or even this player.
+        Follow(epoch: 2);
+        TellOfLevel(1);
+        Play(crate);
+        others.Tell(Host, Lightness(1));
+        Run(0.5f);
+        Assert.Equal((10, 0, -25), Level);
+        TellOfLevel(2);
+        Run(0.5f);
+        Assert.Equal((15, 1, -5), Level);
+
+        MultiplayerSession.Shutdown();
+        Run(0.5f);
+        Assert.Equal(0, Level.Fires);
+    }
+}

@@ -1,0 +1,35 @@
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Online;
+using Vornak.Tests.Players;
+using Vornak.World;
+
+namespace Vornak.Tests.World;
+
+/// <summary>What a host lets his guests do to the things of his level.</summary>
+public sealed class HostWorldTests : MirrorGame
+{
+    [Fact]
+    public void One_guest_at_a_time_moves_a_thing()
+    {
+        const ushort first = 2, second = 4;
+        Begin(new LevelPart(new(10, 0.7f), 0, "Building/MetalCrate"));
+        foreach (ushort guest in (ushort[])[first, second]) Join(guest);
+        Run(1);
+        RigidBody crate = Find.All<CrateScript>().Single().rb;
+        ulong id = WorldReplication.Instance!.bodies.FindBody(crate)!.WireId;
+        int sequence = 0;
+        bool Moves(ushort guest, float place)
+        {
+            others.Tell(guest, new WorldInputPacket([new(id, new(place, crate.Position.Y), 0, default, 0)], ++sequence));
+            Run(0.02f);
+            return MathF.Abs(crate.Position.X - place) < 0.01f;
+        }
+
+        Assert.Equal([true, false, true], [Moves(first, 10.5f), Moves(second, 11), Moves(first, 11.5f)]);
+        // He has let go of it.
+        Run(0.5f);
+        Assert.True(Moves(second, 11));
+    }
+}
