@@ -113,6 +113,7 @@ sealed class Fighter
     {
         IsAlive = body.isAlive,
         Lies = Lies(body),
+        Drives = body.inVehicle,
         Health = body.health,
         MaxHealth = body.maxHealth,
         Lost = lost,

@@ -31,6 +31,9 @@ sealed class Orders
     (string Name, string Password)? wanted;
     double nextLook;
 
+    /// <summary>Frames until the next order counts.</summary>
+    int pause;
+
     public Orders(string playerName, string directory, TextWriter answers)
     {
         (this.playerName, this.directory, this.answers) = (playerName, directory, answers);
@@ -69,7 +72,8 @@ sealed class Orders
 
         protected override void Frame()
         {
-            while (Orders.typed.TryDequeue(out string? line)) Orders.Obey(line);
+            if (Orders.pause > 0) Orders.pause--;
+            while (Orders.pause == 0 && Orders.typed.TryDequeue(out string? line)) Orders.Obey(line);
             Orders.LookForLobby();
             Orders.numbers.Send();
             Orders.fighter.Watch();
@@ -125,6 +129,7 @@ sealed class Orders
             case "watch": watcher.Begin((ushort)Number(rest)); break;
             case "numbers": numbers.Begin(Number(words[1]), Number(words[2]), Number(words[3])); break;
             case "big": MultiplayerSession.Send(new BigPacket(Number(words[2])), (ushort)Number(words[1])); break;
+            case "play": pause = Number(rest); break;
             case "state": answers.WriteLine(witness.Report()); break;
             case "quit": EngineCalls.Quit.Call(); break;
             default: throw new ArgumentException($"Nobody knows what \"{line}\" means.");

@@ -51,7 +51,6 @@ sealed class Witness
         World = surveyor.Report(),
         Place = caretaker.Report(),
         Hunt = hunter.Report(),
-        Frames = Time.FrameNumber,
         ProcessorSeconds = Environment.CpuUsage.TotalTime.TotalSeconds,
         Line = MultiplayerSession.DebugStats(),
         Megabytes = Environment.WorkingSet >> 20

@@ -1,5 +1,3 @@
-using Vornak.Body;
-using Vornak.Engine.Scenes;
 using Vornak.Levels;
 using Vornak.Weapons;
 
@@ -50,7 +48,7 @@ public sealed class NpcTests
             // Whoever comes near wakes them.
             host.Does("npc calm");
             who.Does(FormattableString.Invariant($"body stand {host.Sees().Hunt.Npcs[npc].Places[0] + distance}"));
-            Thread.Sleep(1500);
+            who.Plays(75);
             before = host.Sees().Hunt.Npcs[npc].Health;
             who.Does($"body do {key}");
             // News that gets lost comes later. They slowly get well again.
@@ -80,13 +78,11 @@ public sealed class NpcTests
         Assert.All(bob.Sees().Hunt.Npcs.Values, static npc => Assert.False(npc.IsThinking));
 
         // A client's blow takes what the host's takes.
-        WeaponPreset pistol = Resources.LoadAll<WeaponPreset>("weapons").Single(static w => w.name == "Pistol");
-        BodyScript character = Template.Named(Vornak.Player.PlayerScript.FirstCharacter).GetInChildren<BodyScript>()!;
-        float kick = BodyScript.KickDamage * character.Get<Engine.Physics.RigidBody>()!.Mass * character.kickForce;
+        WeaponPreset pistol = Strengths.Gun("Pistol");
         foreach ((Player who, string npc, int side) in ((Player, string, int)[])[(ann, enemies[0], -1), (bob, enemies[1], 1)])
         {
             Assert.InRange(Hurt(ann, who, "Pistol", "Fire", npc, 3 * side), pistol.damage - pistol.damageRange - 6 * pistol.falloff - 1, (pistol.damage + pistol.damageRange) * (1 + pistol.critDamage));
-            Assert.Equal(kick, Hurt(ann, who, "None", "Kick", npc, side), 2f);
+            Assert.Equal(Strengths.Kick, Hurt(ann, who, "None", "Kick", npc, side), 2f);
         }
 
         // Bob kills one, and goes on shooting at it where it lies.

@@ -10,12 +10,9 @@ public sealed class LobbyTests
     /// <summary>A level that nobody has, with so many characters that no packing makes shorter.</summary>
     static string NewLevel(Party party, int characters = 0)
     {
-        Level level = Resources.Load<Level>("levels/arena")!;
-        string team = level.parts[0].team;
+        Level level = Level.Read(File.ReadAllText(Path.Combine(Resources.Folder, "levels", "arena.json")));
         level.parts[0].team = Random.Shared.GetHexString(32) + new string(Random.Shared.GetItems<char>("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789+-", characters));
-        string file = party.NewFile(level.Write());
-        level.parts[0].team = team;
-        return file;
+        return party.NewFile(level.Write());
     }
 
     [Fact]

@@ -17,13 +17,13 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Frames, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
     /// <param name="HurtBy">The number of the last player who did.</param>
     public sealed record Fight(
-        bool IsAlive, bool Lies, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy,
+        bool IsAlive, bool Lies, bool Drives, float Health, float MaxHealth, float Lost, string[] Weapons, int[] OwnWounds, int[] MadeWounds, string[] Cracks, ushort HurtBy,
         int Deaths, int Falls, int Kills, int Landings, ushort Watches, string Self);
 
     /// <summary>A loose thing of the level.</summary>
@@ -66,8 +66,8 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <summary>Gives him time in his own game, which a busy machine slows down. Whatever he was told before has begun by then.</summary>
     public void Plays(int frames)
     {
-        int end = Sees().Frames + frames;
-        while (Sees().Frames < end) Thread.Sleep(10);
+        Does($"play {frames}");
+        Sees();
     }
 
     [GeneratedRegex("^{\"Status\"")]

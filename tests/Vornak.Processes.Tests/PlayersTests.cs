@@ -29,11 +29,11 @@ public sealed class PlayersTests
 
     /// <summary>Nobody's picture of another one goes back, or jumps ahead unless the machine has held somebody up.</summary>
     /// <param name="least">Units per second in any frame; the others are means.</param>
-    static void MovesEvenly(Player[] all, Player[] watching, int milliseconds, float least, float slowest, float fastest)
+    static void MovesEvenly(Party party, Player[] all, Player[] watching, int frames, float least, float slowest, float fastest)
     {
         int Halts() => all.Sum(static player => player.Sees().Halts);
         int before = Halts();
-        Thread.Sleep(milliseconds);
+        party.Until("all have watched long enough", () => watching.All(player => player.Sees().Speeds.Count >= frames));
         List<float>[] seen = [.. watching.Select(static player => player.Sees().Speeds)];
         bool isEven = Halts() == before;
         foreach (List<float> speeds in seen)
@@ -53,10 +53,11 @@ public sealed class PlayersTests
         Player[] all = Meet(party, Track(party), "Ann", "Bob", "Eve");
         Player runner = all[1];
         ushort id = runner.Sees().Id;
+        float start = runner.Sees().Bodies[id].X;
         runner.Does("hold D");
-        Thread.Sleep(1500);
+        party.Until("he runs", () => runner.Sees().Bodies[id].X > start + 8);
         foreach (Player other in (Player[])[all[0], all[2]]) other.Does($"watch {id}");
-        MovesEvenly(all, [all[0], all[2]], 4000, 0, 3, 20);
+        MovesEvenly(party, all, [all[0], all[2]], 200, 0, 3, 20);
     }
 
     [Fact]
@@ -74,21 +75,26 @@ public sealed class PlayersTests
         }.Write());
         Player[] all = Meet(party, track, "Ann", "Bob", "Eve");
         Player[] racers = all[..2];
-        for (int i = 0; i < racers.Length; i++)
+        party.Until("both sit in their karts", () =>
         {
-            racers[i].Does($"body stand {5 + 9 * i} 2");
-            racers[i].Does("body do EnterVehicle");
-        }
-        Thread.Sleep(1000);
+            for (int i = 0; i < racers.Length; i++)
+            {
+                if (racers[i].Sees().Fight!.Drives) continue;
+                racers[i].Does($"body stand {5 + 9 * i} 2");
+                racers[i].Does("body do EnterVehicle");
+                racers[i].Plays(10);
+            }
+            return racers.All(static r => r.Sees().Fight!.Drives);
+        });
         foreach (Player racer in racers)
         {
             racer.Does("body forget");
             racer.Does("hold D");
         }
-        Thread.Sleep(3000);
+        party.Until("both are fast", () => racers.Select(static r => r.Sees()).All(static sees => sees.Bodies[sees.Id].X > 60));
         for (int i = 0; i < racers.Length; i++) racers[i].Does($"watch {racers[1 - i].Sees().Id}");
         all[2].Does($"watch {racers[1].Sees().Id}");
-        MovesEvenly(all, all, 2000, 0.1f, 10, 40);
+        MovesEvenly(party, all, all, 100, 0.1f, 10, 40);
         party.Until("the wall throws the first one out", () => racers.Any(static r => r.Sees().Fight!.Falls > 0));
     }
 

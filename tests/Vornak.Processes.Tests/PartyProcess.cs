@@ -87,6 +87,8 @@ public sealed class PartyProcess : IDisposable
     public void Dispose()
     {
         if (!process.HasExited) process.Kill();
+        // Until then it may write into its folder.
+        process.WaitForExit();
         process.Dispose();
     }
 }

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Vornak.Body;
-using Vornak.Engine.Physics;
-using Vornak.Engine.Scenes;
 using Vornak.Levels;
 using Vornak.Weapons;
 
@@ -90,24 +88,21 @@ public sealed class FightTests
         using Party party = new(BadLine);
         Player[] all = Begin(party, "--pvp --health-factor 10", "Ann", "Bob", "Eve");
         (Player ann, Player bob, Player eve) = (all[0], all[1], all[2]);
-        BodyScript character = Template.Named(Vornak.Player.PlayerScript.FirstCharacter).GetInChildren<BodyScript>()!;
-        RocketProjectile rocket = Template.Named("Spawnables/Rocket").Get<RocketProjectile>()!;
         float place = -80;
         foreach (Player[] who in (Player[][])[[ann, bob, eve], [bob, ann, eve], [bob, eve, ann]])
         {
             foreach (string weapon in (string[])["Pistol", "Garand", "Shotgun"])
             {
-                WeaponPreset gun = Resources.LoadAll<WeaponPreset>("weapons").Single(w => w.name == weapon);
+                WeaponPreset gun = Strengths.Gun(weapon);
                 float least = gun.damage - gun.damageRange - 6 * gun.falloff, most = (gun.damage + gun.damageRange) * (1 + gun.critDamage);
                 Player.Fight hurt = Hurt(party, who, weapon, "Fire", place, 5, least);
                 int hits = hurt.OwnWounds.Length;
                 Assert.InRange(hits, 1, gun.bulletAmount);
                 Assert.InRange(hurt.Lost, 0, 1.01f * hits * most);
             }
-            float kick = BodyScript.KickDamage * character.Get<RigidBody>()!.Mass * character.kickForce;
-            Assert.Equal(kick, Hurt(party, who, "None", "Kick", place, 1, kick).Lost, Regained);
+            Assert.Equal(Strengths.Kick, Hurt(party, who, "None", "Kick", place, 1, Strengths.Kick).Lost, Regained);
             // In a lobby rockets are twice as strong. The host's victims burn a little, too.
-            Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, 2 * rocket.damage, then: "Pistol").Lost, 0, 3.5f * rocket.damage);
+            Assert.InRange(Hurt(party, who, "None;None;Rocket launcher", "Fire", place + 20, 9, 2 * Strengths.Rocket, then: "Pistol").Lost, 0, 3.5f * Strengths.Rocket);
             string[] cracks = who[0].Sees().Fight!.Cracks;
             Assert.NotEmpty(cracks);
             party.Until("all see the same cracks", () => all.All(player => player.Sees().Fight!.Cracks.SequenceEqual(cracks)));
@@ -116,7 +111,7 @@ public sealed class FightTests
         Attack(party, [bob, eve, ann], "None;None;Rocket launcher", "Fire", place, 9);
         bob.Plays(3);
         bob.Does("body do Restart");
-        party.Until("a rocket hurts although its shooter has died meanwhile", () => eve.Sees().Fight!.Lost >= rocket.damage && bob.Sees().Fight!.Deaths == 1);
+        party.Until("a rocket hurts although its shooter has died meanwhile", () => eve.Sees().Fight!.Lost >= Strengths.Rocket && bob.Sees().Fight!.Deaths == 1);
         Assert.All(all, static player => Assert.Equal(0, player.Sees().Errors));
     }
 
@@ -136,10 +131,10 @@ public sealed class FightTests
         // Who shoots while he stands on somebody's head does not land there with each shot.
         all[1].Does($"body stand {all[2].Sees().Bodies[all[2].Sees().Id].X.ToString(System.Globalization.CultureInfo.InvariantCulture)} 3");
         all[1].Does("body hold Machine gun");
-        Thread.Sleep(1500);
+        all[1].Plays(75);
         foreach (Player player in all) player.Does("body forget");
         all[1].Does("hold Mouse0");
-        Thread.Sleep(10_000);
+        all[1].Plays(500);
         all[1].Does("release Mouse0");
         Assert.All(all, static player => Assert.Equal((0, 0), (player.Sees().Fight!.Lost, player.Sees().Fight!.Landings)));
     }
@@ -153,11 +148,11 @@ public sealed class FightTests
         for (int life = 1; life <= 2; life++)
         {
             party.Until("Bob can be hurt", () => bob.Sees().Fight!.IsAlive);
-            Thread.Sleep(2000);
+            bob.Plays(100);
             Place(party, (eve, 0), (bob, 5), (ann, -20));
             eve.Does("body hold Shotgun");
             eve.Does($"body aim {bob.Sees().Id}");
-            Thread.Sleep(500);
+            eve.Plays(25);
             foreach (Player player in all) player.Does("body forget");
             party.Until("Eve kills Bob", () =>
             {
@@ -173,7 +168,7 @@ public sealed class FightTests
         bob.Does("hold D");
         bob.Does("release D");
         party.Until("then Eve", () => bob.Sees().Fight!.Watches == eves);
-        Thread.Sleep(2000);
+        bob.Plays(100);
         Assert.False(bob.Sees().Fight!.IsAlive);
         ann.Does("restart");
         party.Until("a new beginning gives him his lives back", () => bob.Sees() is { Scenes.Count: 3, Fight: { IsAlive: true, Watches: 0 } });
@@ -231,7 +226,7 @@ public sealed class FightTests
         party.Until("both are in the menu", () => all.All(static p => p.Sees() is { Scenes.Count: 1, IsLoading: false }));
         foreach (Player player in all) player.Does($"alone {party.NewFile(flatLevel)}");
         party.Until("each stands in a level", () => all.All(static p => p.Sees().Fight != null));
-        Thread.Sleep(1000);
+        foreach (Player player in all) player.Plays(50);
         string before = all[0].Sees().Fight!.Self;
         Assert.Equal(before, all[1].Sees().Fight!.Self);
         all[0].Does("create Ring --pvp --lives 1 --health-factor 3 --regen-factor 5 --initial-scale 1.5");
@@ -239,7 +234,7 @@ public sealed class FightTests
         party.Until("the lobby's rules hold", () => all.All(p => p.Sees() is { IsInLobby: true, Fight.Self: var now, Bodies.Count: 2 } && now != before));
         all[0].Does("update --health-factor 6");
         party.Until("whoever was well is well with more health, too", () => all.All(static p => p.Sees().Fight is { MaxHealth: 600, Health: 600, Lies: false }));
-        Thread.Sleep(500);
+        foreach (Player player in all) player.Plays(25);
         all[1].Does("leave");
         party.Until("all is as before for the guest", () => all[1].Sees().Fight?.Self == before);
         all[0].Does("close");

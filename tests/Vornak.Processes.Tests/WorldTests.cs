@@ -68,7 +68,7 @@ public sealed class WorldTests
         ann.Does("body point 3 0.8");
         bob.Does("body stand 18.5");
         bob.Does("body point 23 0.8");
-        Thread.Sleep(3000);
+        foreach (Player player in (Player[])[ann, bob]) player.Plays(150);
         Stopwatch since = Stopwatch.StartNew();
         Player.Survey before = ann.Sees().World;
         Thread.Sleep(2 * ResendSeconds * 1000 + 1000);
@@ -94,11 +94,11 @@ public sealed class WorldTests
         // Two clients push one crate from both sides.
         bob.Does("body stand 38");
         eve.Does("body stand 42");
-        Thread.Sleep(1000);
+        foreach (Player player in (Player[])[bob, eve]) player.Plays(50);
         Survey(all);
         bob.Does("hold D");
         eve.Does("hold A");
-        Thread.Sleep(2500);
+        bob.Plays(125);
         bob.Does("release D");
         eve.Does("release A");
         LieAlike(party, "after two have pushed", all);
@@ -110,7 +110,7 @@ public sealed class WorldTests
         bob.Does("body stand 57");
         bob.Does("body point 60 0.1");
         bob.Does("body hold Garand");
-        Thread.Sleep(1000);
+        bob.Plays(50);
         party.Until("a client breaks a pane and a pallet behind it", () =>
         {
             bob.Does("body do Fire");
@@ -127,7 +127,7 @@ public sealed class WorldTests
         float place = Crate(eve, 0).X;
         eve.Does($"body stand {(place - 1.5f).ToString(System.Globalization.CultureInfo.InvariantCulture)}");
         eve.Does("body point 5 0.8");
-        Thread.Sleep(1000);
+        eve.Plays(50);
         eve.Does("body do Kick");
         party.Until("she kicks her own crate", () => Crate(eve, 0).X > place + 0.2f);
         Assert.Equal(place, Crate(ann, 0).X, 0.01f);

@@ -72,7 +72,7 @@ public sealed class SurroundingsTests
         bob.Does("body point -20 3");
         party.Until("he hits the lamp", () =>
         {
-            Thread.Sleep(1000);
+            bob.Plays(50);
             bob.Does("body do Fire");
             return ann.Sees().Place.Lamps.Length == 1;
         });

@@ -6,7 +6,7 @@ namespace Vornak.Tests.Processes;
 
 /// <summary>
 /// A lobby server and games without windows, each a process of its own, as on the machines of several players. All of them end
-/// with the test, whatever comes of it.
+/// with the test, whatever comes of it, and with the test run, however that ends.
 /// </summary>
 public sealed partial class Party : IDisposable
 {
@@ -19,9 +19,14 @@ public sealed partial class Party : IDisposable
     /// <param name="line">What is wrong with it, in the server's own words.</param>
     public Party(string line = "")
     {
+        // The system gives it ports that nobody has.
         Server = Start("server", "Vornak.Server", ["--http", "0", "--udp", "0", .. line.Split(' ', StringSplitOptions.RemoveEmptyEntries)]);
-        string announced = Server.WaitForLine(Address());
-        DirectoryAddress = Address().Match(announced).Value;
+        try { DirectoryAddress = Address().Match(Server.WaitForLine(Address())).Value; }
+        catch
+        {
+            Dispose();
+            throw;
+        }
     }
 
     [GeneratedRegex("http://[0-9.:]+")]
@@ -39,7 +44,11 @@ public sealed partial class Party : IDisposable
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
-            Environment = { ["XDG_DATA_HOME"] = Path.Combine(home, name), ["DISPLAY"] = "" }
+            Environment =
+            {
+                ["XDG_DATA_HOME"] = Path.Combine(home, name), ["DISPLAY"] = "",
+                ["DOTNET_STARTUP_HOOKS"] = Path.Combine(AppContext.BaseDirectory, "Vornak.Peer.dll"), ["VORNAK_TEST_RUNNER"] = Environment.ProcessId.ToString()
+            }
         };
         processes.Add(new(name, Process.Start(start)!));
         return processes[^1];
