@@ -9,11 +9,21 @@ sealed class Lobby
     public const ushort HostId = 1;
     const ushort HighestId = 64;
 
+    /// <summary>Seconds. A host who plays is heard every ten.</summary>
+    const double HostSilence = 15;
+
+    /// <summary>From one address, in <see cref="GuessMemory"/> seconds: a whole party may mistype twice.</summary>
+    const int MostGuesses = 40;
+    const double GuessMemory = 60;
+
     /// <summary>By address; on one machine, where all have the same, by name.</summary>
     readonly record struct Ban(IPAddress Origin, string Name, double Until);
 
     readonly Queue<ushort> freeIds = new();
     readonly List<Ban> bans = [];
+
+    /// <summary>Wrong passwords.</summary>
+    readonly List<(IPAddress Origin, double At)> guesses = [];
 
     /// <summary>Several players have the name that was banned, or none: it falls on the one that the host removes next.</summary>
     double undecidedBanSeconds;
@@ -26,9 +36,12 @@ sealed class Lobby
     public readonly byte[]? DirectKey;
 
     public LobbyRequest Rules { get; private set; }
-    public double LastHeartbeat { get; set; }
+    public double LastHeartbeat { get; private set; }
     public double ClosedAt { get; private set; } = double.PositiveInfinity;
     public bool IsOpen => double.IsPositiveInfinity(ClosedAt);
+
+    /// <summary>Without its host nobody gets anywhere in it.</summary>
+    public bool HasHost(double now) => Host.Address != null && now - Host.LastHeard < HostSilence;
 
     public Lobby(LobbyRequest rules, IPAddress origin, ushort highestId, double now)
     {
@@ -56,6 +69,8 @@ sealed class Lobby
         return rules;
     }
 
+    public void HearHost(double now) => LastHeartbeat = Host.LastHeard = now;
+
     public void Beat(Heartbeat beat)
     {
         Rules.Players = beat.Players;
@@ -69,13 +84,36 @@ sealed class Lobby
             throw new Refusal(StatusCodes.Status403Forbidden, "You are banned from this lobby.");
         if (request.ModVersion != Rules.ModVersion)
             throw new Refusal(StatusCodes.Status409Conflict, $"This lobby plays version {Rules.ModVersion}.");
-        if (!Secret.Matches(Rules.Password, request.Password ?? ""))
-            throw new Refusal(StatusCodes.Status403Forbidden, "Incorrect password.");
-        if (Members.Count(static m => m.IsPresent) >= Rules.MaxPlayers || !freeIds.TryDequeue(out ushort id))
+        CheckPassword(request.Password ?? "", origin, now);
+        if (IsFull) MakeRoom(origin, now);
+        if (IsFull || !freeIds.TryDequeue(out ushort id))
             throw new Refusal(StatusCodes.Status409Conflict, "This lobby is full.");
         Member member = new(id, name, origin, now);
         Members.Add(member);
         return member;
+    }
+
+    void CheckPassword(string password, IPAddress origin, double now)
+    {
+        guesses.RemoveAll(g => now - g.At >= GuessMemory);
+        if (guesses.Count(g => g.Origin.Equals(origin)) >= MostGuesses)
+            throw new Refusal(StatusCodes.Status429TooManyRequests, "Too many wrong passwords. Try again in a minute.");
+        if (Secret.Matches(Rules.Password, password)) return;
+        // Games ask without one first.
+        if (password.Length > 0) guesses.Add((origin, now));
+        throw new Refusal(StatusCodes.Status403Forbidden, "Incorrect password.");
+    }
+
+    bool IsFull => Members.Count(static m => m.IsPresent) >= Rules.MaxPlayers;
+
+    /// <summary>
+    /// A place is kept for whoever is on his way to the relay. An address that has the most such places gives one up to another that
+    /// will still have fewer: nobody can fill a lobby with players who never come.
+    /// </summary>
+    void MakeRoom(IPAddress origin, double now)
+    {
+        ILookup<IPAddress, Member> expected = Members.Where(m => m.IsPresent && m.Address is null && m != Host).ToLookup(static m => m.Origin);
+        if (expected.MaxBy(static from => from.Count()) is { } most && most.Count() > expected[origin].Count() + 1) Remove(most.First(), now);
     }
 
     public void Remove(Member member, double now)

@@ -10,7 +10,7 @@ class LobbyDescription
     public string Name { get; set => field = Cut(value); } = "";
     public string HostName { get; set => field = Cut(value); } = "";
     public string Map { get; set => field = Cut(value); } = "";
-    public int Players { get; set; }
+    public int Players { get; set => field = Math.Clamp(value, 0, 64); }
     public int MaxPlayers { get; set => field = Math.Clamp(value, 2, 64); } = 2;
     public string ModVersion { get; set => field = Cut(value); } = "";
     public bool BrutalMode { get; set; }
@@ -32,7 +32,12 @@ class LobbyDescription
     public bool HostP2P { get; set; }
     public string ConnectionMode { get; set => field = value is "P2P" or "Auto" ? value : "Relay"; } = "Relay";
 
-    static string Cut(string? text) => text is null ? "" : text.Length > LongestText ? text[..LongestText] : text;
+    /// <summary>One line, and not a long one.</summary>
+    static string Cut(string? text)
+    {
+        string line = string.Concat((text ?? "").Take(LongestText).Select(static c => char.IsControl(c) ? ' ' : c));
+        return line.Trim();
+    }
 }
 
 /// <summary>What a host sends to open or change a lobby.</summary>

@@ -1,5 +1,7 @@
 using System.Net;
 using System.Text.Json;
+using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.AspNetCore.WebUtilities;
 using Microsoft.Extensions.FileProviders;
 using Vornak.Net;
 
@@ -26,6 +28,8 @@ static class LobbyDirectory
         });
         builder.Services.AddRoutingCore();
         WebApplication app = builder.Build();
+        // Only a proxy on this machine is believed.
+        app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         app.Use(AnswerRefusals);
         if (options.Files is { } folder) app.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(folder) });
         app.UseRouting();
@@ -35,7 +39,7 @@ static class LobbyDirectory
         {
             // Written as what everybody may know.
             LobbyDescription[] open;
-            lock (lobbies.Sync) open = [.. lobbies.Open.Select(static l => l.Rules)];
+            lock (lobbies.Sync) open = [.. lobbies.Open(Clock.Seconds).Select(static l => l.Rules)];
             return Results.Json(open, json);
         });
 
@@ -51,6 +55,7 @@ static class LobbyDirectory
             lock (lobbies.Sync)
             {
                 Lobby lobby = lobbies.Find(id) ?? throw NoLobby();
+                if (!lobby.HasHost(Clock.Seconds)) throw new Refusal(StatusCodes.Status409Conflict, "The host of this lobby does not answer.");
                 Member member = lobby.Admit(request, Origin(context), Clock.Seconds);
                 return new
                 {
@@ -63,7 +68,7 @@ static class LobbyDirectory
         group.MapPut("{id}", (HttpContext context, string id, JsonElement changes) => ForHost(context, id, lobby =>
         {
             if (changes.ValueKind != JsonValueKind.Object) throw new JsonException();
-            lobby.LastHeartbeat = Clock.Seconds;
+            lobby.HearHost(Clock.Seconds);
             // A heartbeat has these two members alone.
             if (changes.TryGetProperty("name", out _)) lobby.Change(changes.Deserialize<LobbyRequest>(json)!);
             else lobby.Beat(changes.Deserialize<Heartbeat>(json)!);
@@ -102,16 +107,24 @@ static class LobbyDirectory
 
     static Refusal NoLobby() => new(StatusCodes.Status404NotFound, "This lobby is closed.");
 
+    /// <summary>Where a player lives. On the internet a household has one IPv4 address, or the first half of an IPv6 one.</summary>
     static IPAddress Origin(HttpContext context)
     {
         IPAddress address = context.Connection.RemoteIpAddress ?? IPAddress.None;
-        return address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
+        if (address.IsIPv4MappedToIPv6) return address.MapToIPv4();
+        byte[] bytes = address.GetAddressBytes();
+        return bytes.Length == 16 && bytes[0] >> 5 == 1 ? new([.. bytes[..8], .. new byte[8]]) : address;
     }
 
     static async Task AnswerRefusals(HttpContext context, RequestDelegate next)
     {
         string? reason = null;
-        try { await next(context); }
+        try
+        {
+            await next(context);
+            // The framework refuses what it can't read without a word.
+            if (context.Response is { HasStarted: false, StatusCode: >= 400 and int status }) reason = $"{ReasonPhrases.GetReasonPhrase(status)}.";
+        }
         catch (Refusal refusal) { (context.Response.StatusCode, reason) = (refusal.Status, refusal.Message); }
         catch (BadHttpRequestException error) { (context.Response.StatusCode, reason) = (error.StatusCode, "This request makes no sense."); }
         catch (JsonException) { (context.Response.StatusCode, reason) = (StatusCodes.Status400BadRequest, "This request makes no sense."); }

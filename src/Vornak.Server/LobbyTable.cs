@@ -8,14 +8,20 @@ sealed class LobbyTable(ServerOptions options)
     /// <summary>Seconds after which silence is taken for an end, and for which those who left still get their last messages.</summary>
     const double LobbySilence = 35, UnseenSilence = 30, MemberSilence = 60, Parting = 2;
 
+    /// <summary>From one address; this machine may have any number.</summary>
+    const int MostLobbies = 32;
+
     readonly Dictionary<string, Lobby> lobbies = [];
 
     public readonly Lock Sync = new();
 
-    public IEnumerable<Lobby> Open => lobbies.Values.Where(static l => l.IsOpen);
+    /// <summary>Those that can be joined.</summary>
+    public IEnumerable<Lobby> Open(double now) => lobbies.Values.Where(l => l.IsOpen && l.HasHost(now));
 
     public Lobby Create(LobbyRequest rules, IPAddress origin, double now)
     {
+        if (!IPAddress.IsLoopback(origin) && lobbies.Values.Count(l => l.Host.Origin.Equals(origin)) >= MostLobbies)
+            throw new Refusal(StatusCodes.Status429TooManyRequests, "Too many lobbies are open from your address.");
         Lobby lobby = new(rules, origin, options.HighestId, now);
         lobbies.Add(lobby.Id, lobby);
         return lobby;

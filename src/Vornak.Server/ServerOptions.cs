@@ -14,6 +14,7 @@ sealed class ServerOptions
         --address UDP     the relay's address that players get, as udp://HOST:PORT
         --files FOLDER    serves the files in it, such as servers.json and Levels.json
         --ids NUMBER      no player gets a higher id
+        A proxy in front of the directory has to run on this machine and to tell X-Forwarded-For: bans and limits go by address.
         A bad line on purpose, for everybody or, as in 3:10, for one player id:
         --loss PERCENT    datagrams that get lost
         --twice PERCENT   datagrams that arrive twice

@@ -7,6 +7,8 @@ public class LobbyTests
 {
     static readonly IPAddress Near = IPAddress.Loopback, Far = IPAddress.Parse("203.0.113.7"), Other = IPAddress.Parse("203.0.113.8");
 
+    static readonly SocketAddress somewhere = new(System.Net.Sockets.AddressFamily.InterNetwork);
+
     static Lobby Open(ushort highestId = 64, string password = "") => new(new() { Name = "Den", ModVersion = "1", MaxPlayers = 4, Password = password }, Near, highestId, 0);
 
     static Member Join(Lobby lobby, string name = "Bob", IPAddress? from = null, double now = 0, string version = "1", string password = "") =>
@@ -60,8 +62,8 @@ public class LobbyTests
         LobbyTable table = new(ServerOptions.Read([]));
         Lobby lobby = table.Create(new() { ModVersion = "1", MaxPlayers = 4 }, Near, 0);
         Member unseen = Join(lobby), seen = Join(lobby);
-        seen.Address = new(System.Net.Sockets.AddressFamily.InterNetwork);
-        lobby.LastHeartbeat = 30;
+        seen.Address = somewhere;
+        lobby.HearHost(30);
         table.Sweep(30);
         Assert.Equal((false, true), (unseen.IsPresent, seen.IsPresent));
         // He may still hear why.
@@ -72,7 +74,50 @@ public class LobbyTests
         Assert.Equal(lobby, table.Find(lobby.Id));
         table.Sweep(65);
         Assert.Null(table.Find(lobby.Id));
-        Assert.Empty(table.Open);
         Assert.Contains(lobby.Host, table.Sweep(67));
+    }
+
+    [Fact]
+    public void Strangers_who_never_come_keep_no_friend_out()
+    {
+        Lobby lobby = Open();
+        for (int i = 0; i < 3; i++) Join(lobby, from: Far);
+        Member[] friends = [Join(lobby, from: Other), Join(lobby, from: Near)];
+        for (int i = 0; i < 9; i++) Refused(() => Join(lobby, from: Far));
+        Assert.All(friends, static f => Assert.True(f.IsPresent));
+
+        // Those who have come stay, however many live in one house.
+        lobby = Open();
+        for (int i = 0; i < 3; i++) Join(lobby, from: Far).Address = somewhere;
+        Assert.Equal("This lobby is full.", Refused(() => Join(lobby, from: Other)));
+    }
+
+    [Fact]
+    public void A_password_can_not_be_found_by_trying()
+    {
+        Lobby lobby = Open(password: "0042");
+        string[] answers = [.. Enumerable.Range(100, 1000).Select(n => Refused(() => Join(lobby, from: Far, password: $"{n:0000}", now: n / 1000.0)))];
+        Assert.InRange(answers.Count(static a => a == "Incorrect password."), 32, 50);
+        Refused(() => Join(lobby, from: Far, password: "0042", now: 50));
+        Join(lobby, from: Other, password: "0042", now: 50);
+        Join(lobby, from: Far, password: "0042", now: 70);
+    }
+
+    [Fact]
+    public void One_address_can_not_flood_the_list_nor_a_dead_host_stay_in_it()
+    {
+        LobbyTable table = new(ServerOptions.Read([]));
+        for (int i = 0; i < 100; i++)
+            try { table.Create(new(), Far, 0); }
+            catch (Refusal) { }
+        Assert.Empty(table.Open(0));
+        foreach (Lobby opened in (Lobby[])[table.Create(new(), Other, 0), .. Enumerable.Range(0, 100).Select(_ => table.Create(new(), Near, 0))]) opened.Host.Address = somewhere;
+        Assert.Equal(101, table.Open(10).Count());
+        Lobby alive = table.Open(10).First();
+        alive.HearHost(10);
+        Assert.Equal([alive], table.Open(20));
+        table.Sweep(35);
+        table.Sweep(37);
+        table.Create(new(), Far, 37);
     }
 }
