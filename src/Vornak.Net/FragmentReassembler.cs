@@ -3,8 +3,8 @@ using System.Buffers.Binary;
 namespace Vornak.Net;
 
 /// <summary>
-/// Puts packets together from their fragments. What it keeps is bounded in number, bytes and time, whatever is sent to it.
-/// Times are ticks of 100 ns.
+/// Puts packets together from their fragments. What it keeps is bounded in number, bytes and time, whatever is sent to it. When it is
+/// full, whoever has begun most gives way to those who have begun less. Times are ticks of 100 ns.
 /// </summary>
 public sealed class FragmentReassembler(double lifetimeSeconds)
 {
@@ -22,6 +22,7 @@ public sealed class FragmentReassembler(double lifetimeSeconds)
     readonly long transferLifetime = (long)(lifetimeSeconds * TimeSpan.TicksPerSecond);
     readonly Lock sync = new();
     readonly Dictionary<(ushort Sender, int MessageId), Transfer> transfers = [];
+    readonly Dictionary<ushort, long> weights = [];
     long bufferedBytes;
 
     /// <summary>
@@ -51,9 +52,10 @@ public sealed class FragmentReassembler(double lifetimeSeconds)
             (ushort, int) key = (senderId, messageId);
             if (!transfers.TryGetValue(key, out Transfer? transfer))
             {
-                if (transfers.Count >= MaxTransfers || bufferedBytes + total > MaxBufferedBytes) return false;
+                if (!MakeRoom(senderId, total)) return false;
                 transfers[key] = transfer = new(total, count) { Updated = now };
                 bufferedBytes += total;
+                weights[senderId] = weights.GetValueOrDefault(senderId) + Weight(total);
             }
             else if (transfer.Data.Length != total) return false;
             if (transfer.Received[index]) return false;
@@ -67,10 +69,26 @@ public sealed class FragmentReassembler(double lifetimeSeconds)
         }
     }
 
-    void Remove((ushort, int) key, Transfer transfer)
+    /// <summary>A place counts like the bytes that it could hold on average.</summary>
+    static long Weight(int length) => length + MaxBufferedBytes / MaxTransfers;
+
+    bool MakeRoom(ushort senderId, int length)
+    {
+        while (transfers.Count >= MaxTransfers || bufferedBytes + length > MaxBufferedBytes)
+        {
+            (ushort greediest, long most) = weights.MaxBy(static w => w.Value);
+            if (most <= weights.GetValueOrDefault(senderId) + Weight(length)) return false;
+            ((ushort, int) oldest, Transfer transfer) = transfers.Where(t => t.Key.Sender == greediest).MinBy(static t => t.Value.Updated);
+            Remove(oldest, transfer);
+        }
+        return true;
+    }
+
+    void Remove((ushort Sender, int) key, Transfer transfer)
     {
         transfers.Remove(key);
         bufferedBytes -= transfer.Data.Length;
+        weights[key.Sender] -= Weight(transfer.Data.Length);
     }
 
     /// <summary>What this peer has begun is of no use to the next one with its id.</summary>
@@ -88,6 +106,7 @@ public sealed class FragmentReassembler(double lifetimeSeconds)
         lock (sync)
         {
             transfers.Clear();
+            weights.Clear();
             bufferedBytes = 0;
         }
     }

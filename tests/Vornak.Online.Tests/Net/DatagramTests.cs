@@ -98,10 +98,13 @@ public class DatagramTests
         for (int id = 0; id < 500; id++)
             for (ushort peer = 1; peer < 5; peer++) Accept(reassembler, Cut(Packet(2500), id)[0], peer, 0, out _);
         Assert.True(Accept(reassembler, Cut(Packet(10), 1000)[0], 6, 0, out _));
+        // Those who have begun little still can; whoever has begun most waits until his beginnings are forgotten.
         byte[][] more = Cut(Packet(1500), 1001);
         Accept(reassembler, more[0], 6, 0, out _);
-        Assert.False(Accept(reassembler, more[1], 6, 0, out _));
-        Accept(reassembler, more[0], 6, 5, out _);
-        Assert.True(Accept(reassembler, more[1], 6, 5, out _));
+        Accept(reassembler, more[0], 1, 0, out _);
+        Assert.False(Accept(reassembler, more[1], 1, 0, out _));
+        Assert.True(Accept(reassembler, more[1], 6, 0, out _));
+        Accept(reassembler, more[0], 1, 5, out _);
+        Assert.True(Accept(reassembler, more[1], 1, 5, out _));
     }
 }
