@@ -47,6 +47,17 @@ public static class PacketCodec
         return packed.Length < packet.Length ? packed.ToArray() : packet;
     }
 
+    /// <summary>The kind of a packet and how long it says that its payload is, without the work of inflating it.</summary>
+    public static bool TryPeek(ArraySegment<byte> bytes, out PacketType type, out int length)
+    {
+        (type, length) = (default, 0);
+        if (!PacketHeader.TryRead(bytes, out PacketHeader header)) return false;
+        ArraySegment<byte> payload = bytes[PacketHeader.Size..];
+        if (header.Compressed && payload.Count < 4) return false;
+        (type, length) = (header.Type, header.Compressed ? BinaryPrimitives.ReadInt32LittleEndian(payload) : payload.Count);
+        return true;
+    }
+
     /// <summary>False for whatever is no packet. A payload that was not compressed is a view of the given bytes.</summary>
     public static bool TryDecode(ArraySegment<byte> bytes, out PayloadPacket packet)
     {

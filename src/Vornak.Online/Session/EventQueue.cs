@@ -24,5 +24,20 @@ sealed class EventQueue<T>(int capacity = 256) : LobbyMemory
         return any;
     }
 
+    /// <summary>The next of anybody who is not among these.</summary>
+    public bool TryTake(HashSet<ushort> except, out ushort peerId, out T packet)
+    {
+        PeerPacket<T>? taken = null;
+        // Once around, so that the others keep their order.
+        for (int left = packets.Count; left > 0; left--)
+        {
+            PeerPacket<T> next = packets.Dequeue();
+            if (taken == null && !except.Contains(next.PeerId)) taken = next;
+            else packets.Enqueue(next);
+        }
+        (peerId, packet) = taken.GetValueOrDefault();
+        return taken != null;
+    }
+
     public override void Clear() => packets.Clear();
 }

@@ -16,8 +16,12 @@ public static partial class MultiplayerSession
     delegate bool Handler(ushort sender, ArraySegment<byte> payload);
 
     /// <param name="Least">Bytes; shorter and longer ones are dropped.</param>
+    /// <param name="Most">Where nothing is said, the host's packets may be of any length, and those of players <see cref="MostFromPlayers"/>.</param>
     /// <param name="DamagedCounts">Also one that can't be read tells that its sender is there.</param>
-    readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int Most = int.MaxValue, bool DamagedCounts = false);
+    readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, bool DamagedCounts = false);
+
+    /// <summary>Far more than any of them needs. A few bytes can be inflated to 16 MiB.</summary>
+    const int MostFromPlayers = 256 << 10;
 
     /// <summary>All kinds together, so that they keep their order. Holds what comes while a level loads.</summary>
     static readonly EventQueue<IGamePacket> packetsForParts = new(capacity: 2048);
@@ -87,15 +91,17 @@ public static partial class MultiplayerSession
     /// <summary>
     /// False when the packet is no sign of life. Nothing that a peer sends ends the session: an error costs the packet that caused it.
     /// </summary>
-    static bool Dispatch(ushort sender, in PayloadPacket packet)
+    static bool Dispatch(ushort sender, ArraySegment<byte> packet)
     {
-        if (!DispatchRows.TryGetValue(packet.PacketType, out DispatchRow row)) return true;
+        if (!PacketCodec.TryPeek(packet, out PacketType type, out int length)) return false;
+        if (!DispatchRows.TryGetValue(type, out DispatchRow row)) return true;
         if (row.Accepts switch { Accepts.AsHost => !isHost, Accepts.FromHost => isHost || sender != hostPeerId, _ => false }) return true;
-        if (packet.Payload.Count < row.Least || packet.Payload.Count > row.Most) return row.DamagedCounts;
-        try { return row.Handle(sender, packet.Payload); }
+        int most = row.Most ?? (row.Accepts == Accepts.FromHost ? PacketCodec.MaxPayloadLength : MostFromPlayers);
+        if (length < row.Least || length > most) return row.DamagedCounts;
+        try { return PacketCodec.TryDecode(packet, out PayloadPacket decoded) && row.Handle(sender, decoded.Payload); }
         catch (Exception error)
         {
-            LogSparingly($"Dropped {packet.PacketType} packet from peer {sender} ({packet.Payload.Count} bytes): {error.GetType().Name}: {error.Message}");
+            LogSparingly($"Dropped {type} packet from peer {sender} ({length} bytes): {error.GetType().Name}: {error.Message}");
             return row.DamagedCounts;
         }
     }

@@ -66,7 +66,7 @@ public static partial class MultiplayerSession
         if (sender == localPeerId || IsBlocked(sender)) return;
         bool isNew = open.Sender.Reliable.TryUnwrap(packet, sender, Clock.Now, out ArraySegment<byte> inner, out ReliableAckPacket? acknowledgement);
         if (acknowledgement is { } answer) Send(answer, sender);
-        if (!isNew || !PacketCodec.TryDecode(inner, out PayloadPacket decoded) || !Dispatch(sender, decoded)) return;
+        if (!isNew || !Dispatch(sender, inner)) return;
         lock (statusLock) TouchPeerLocked(sender);
     }
 

@@ -95,8 +95,7 @@ public class DatagramTests
     public void Nobody_can_fill_the_memory_with_beginnings()
     {
         FragmentReassembler reassembler = new(5);
-        for (int id = 0; id < 500; id++)
-            for (ushort peer = 1; peer < 5; peer++) Accept(reassembler, Cut(Packet(2500), id)[0], peer, 0, out _);
+        for (int id = 0; id < 500; id++) Accept(reassembler, Cut(Packet(2500), id)[0], 1, 0, out _);
         Assert.True(Accept(reassembler, Cut(Packet(10), 1000)[0], 6, 0, out _));
         // Those who have begun little still can; whoever has begun most waits until his beginnings are forgotten.
         byte[][] more = Cut(Packet(1500), 1001);

@@ -3,6 +3,7 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Scenes;
 using Vornak.Levels;
 using Vornak.Online;
+using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Tests.Players;
@@ -57,5 +58,25 @@ public sealed class ShotTests : MirrorGame
         Until(() => barrel.GetInChildren<FireScript>() != null);
         Run(0.2f);
         Assert.Single(barrel.GetAllInChildren<FireScript>());
+    }
+
+    [Fact]
+    public void Whoever_claims_a_hundred_explosions_stops_nobody()
+    {
+        Begin();
+        Join(Mirrored);
+        Mirror();
+        int explosions = 0;
+        const int place = 100;
+        ExplosionHooks.Explosion.Attach(place, end: (ref _, _, ref _) => explosions++);
+        for (int i = 0; i < 100; i++) others.Send(Mirrored, new ProjectileImpactPacket(new(50, 1), "Rocket launcher", default));
+        Until(() => explosions > 0);
+        for (int frame = 0; frame < 20; frame++)
+        {
+            int before = explosions;
+            Loop.RunFrame(0.02f);
+            Assert.Equal(before + 1, explosions);
+        }
+        ExplosionHooks.Explosion.Detach(place);
     }
 }

@@ -297,6 +297,36 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(level, code);
     }
 
+    [Fact]
+    public void A_late_word_of_the_last_scene_takes_nothing_from_the_new_one()
+    {
+        Join();
+        others.Send(1, new Note(PacketType.Scene, "arena\n3"));
+        foreach (int epoch in (int[])[3, 2]) others.Send(1, new WorldSnapshotPacket(epoch, epoch, [], 0));
+        others.Send(1, new PingPacket(1));
+        others.Expect(PacketType.Pong);
+        Assert.True(MultiplayerSession.TryTakeWorldSnapshot(out WorldSnapshotPacket waiting) && waiting.SceneEpoch == 3);
+    }
+
+    [Fact]
+    public void A_few_bytes_that_unfold_to_millions_stay_folded()
+    {
+        Host();
+        byte[] chat = new byte[PacketHeader.Size + PacketCodec.MaxPayloadLength];
+        PacketHeader.Write(chat, PacketType.Chat);
+        OutboundPacket packet = new(PacketType.Chat, default, 2, PacketCodec.FinishEncoding(chat, PacketType.Chat, compress: true), false);
+        int pieces = UdpDatagram.FragmentCount(packet.WireLength);
+        byte[] datagram = new byte[UdpDatagram.MaxDatagramLength];
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int piece = 0; piece < 10 * pieces; piece++)
+        {
+            int length = UdpDatagram.WriteFragment(datagram, packet, piece / pieces, piece % pieces, 0, null);
+            datagram[UdpDatagram.KindOffset] = UdpDatagram.UdpForwarded;
+            MultiplayerSession.TakeDatagram(MultiplayerSession.link!, new(datagram, 0, length), others.Endpoint);
+        }
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 10 * packet.WireLength, PacketCodec.MaxPayloadLength);
+    }
+
     /// <summary>Whatever comes, from anybody: nobody drops, no line warns, and memory stays.</summary>
     [Theory]
     [InlineData(true)]

@@ -44,7 +44,7 @@ public sealed partial class NetworkAvatarManager
             if (body != null) GetOrCreateReplica(sender)?.PlayRemoteShot(packet);
             if (!packet.IsNpcShot) NpcReplication.AlertForRemoteShot(sender, packet.Origin);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.ProjectileImpacts, (sender, packet) =>
+        MultiplayerSession.TakeOneOfEach(MultiplayerSession.ProjectileImpacts, (sender, packet) =>
         {
             if (body != null && GetOrCreateReplica(sender) is { } replica) Explode(replica, packet);
         });

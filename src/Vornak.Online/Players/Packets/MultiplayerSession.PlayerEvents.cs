@@ -21,6 +21,19 @@ public static partial class MultiplayerSession
     internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take) =>
         TakeAll((out ushort sender, out T packet) => TryTake(queue, out sender, out packet), take);
 
+    /// <summary>
+    /// One packet of each player; the others wait for the next frame. For what costs so much that somebody could stop the game with a
+    /// hundred of them.
+    /// </summary>
+    internal static void TakeOneOfEach<T>(EventQueue<T> queue, Action<ushort, T> take)
+    {
+        HashSet<ushort> served = [];
+        TakeAll((out ushort sender, out T packet) =>
+        {
+            lock (statusLock) return queue.TryTake(served, out sender, out packet) && served.Add(sender);
+        }, take);
+    }
+
     internal delegate bool Taking<T>(out ushort sender, out T packet);
 
     /// <summary>An error costs the packet that caused it.</summary>

@@ -13,10 +13,11 @@ public static partial class MultiplayerSession
 
     internal static bool TryTakeWorldInput(out ushort sender, out WorldInputPacket input) => TryTakeNewest(worldInputs, out sender, out input);
 
-    /// <summary>Each tells only what has changed, so two that wait become one.</summary>
+    /// <summary>Each tells only what has changed, so two that wait become one. A late one of the scene before must not take that place.</summary>
     static bool ReceiveWorldSnapshot(ushort sender, ArraySegment<byte> payload)
     {
         WorldSnapshotPacket snapshot = Read(payload, WorldSnapshotPacket.Read);
+        if (!IsSnapshotEpochCurrent(snapshot.SceneEpoch)) return false;
         lock (statusLock) worldSnapshots[sender] = worldSnapshots.TryGet(sender, out WorldSnapshotPacket waiting) ? WorldSnapshotPacket.Merge(waiting, snapshot) : snapshot;
         return true;
     }
