@@ -113,6 +113,14 @@ public static partial class MultiplayerSession
         VornakMultiplayerPlugin.LogInfo($"Host connected to UDP relay {relayAddress} for lobby {lobbyId}.");
     }
 
+    /// <summary>The host, alone in a lobby that the directory has lost, goes on in another one, with the same scene, level and rules.</summary>
+    public static void MoveLobby(string lobbyId, string relayKey, string relayAddress)
+    {
+        RelayLink opened = RelayLink.Open(relayAddress, lobbyId, relayKey, LocalPeerId, FindRoute, CountSent);
+        Close();
+        Begin(opened, lobbyId, asHost: true);
+    }
+
     /// <summary>Joins a lobby. Waits for the relay for up to 5 s; false with the reason when that fails.</summary>
     public static bool Connect(string relayAddress, string lobbyId, string relayKey, string playerName, ushort assignedPeerId, ushort assignedHostPeerId,
         int lobbyMaxPlayers, ConnectionMode mode, out string error)

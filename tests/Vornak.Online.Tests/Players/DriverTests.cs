@@ -26,9 +26,9 @@ public sealed class DriverTests : MirrorGame
         Until(static () => Puppet != null);
     }
 
-    void Tell(EntityState way, bool brakes = false) => others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own) with
+    void Tell(EntityState way, bool brakes = false, int kart = 1) => others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own) with
     {
-        VehicleId = WorldReplication.Instance!.VehicleWireId(karts[1]), EntityState = (byte)way, Brakes = brakes
+        VehicleId = WorldReplication.Instance!.VehicleWireId(karts[kart]), EntityState = (byte)way, Brakes = brakes
     });
 
     [Fact]
@@ -85,5 +85,25 @@ public sealed class DriverTests : MirrorGame
         Assert.InRange(impact.Velocity.X, 10, 46);
         Assert.Equal(Mirrored, others.Expect(PacketType.VehicleEject).Target);
         Assert.Null(karts[1].occupant);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 2.1f)]
+    [InlineData(1, 3, 10)]
+    public void Whoever_comes_second_into_a_seat_only_steps_off(int othersKart, float least, float most)
+    {
+        TakeSeats();
+        float seat = Own.Transform.Position.Y, highest = 0;
+        Tell(EntityState.Idle, kart: othersKart);
+        Thread.Sleep(50);
+        Run(0.1f);
+        MultiplayerSession.VehicleEjects.Add(Mirrored, default);
+        for (int i = 0; i < 50; i++)
+        {
+            Run(0.02f);
+            highest = MathF.Max(highest, Own.Transform.Position.Y - seat);
+        }
+        Assert.Null(Own.curVehicle);
+        Assert.InRange(highest, least, most);
     }
 }

@@ -44,12 +44,9 @@ public sealed partial class VornakMultiplayerPlugin
     {
         try
         {
-            IDictionary<string, object?> json = DirectoryJson.Members(answer);
-            (string id, string key, string relay) = (DirectoryJson.Text(json, "id"), DirectoryJson.Text(json, "hostRelayKey"), DirectoryJson.Text(json, "relayAddress"));
-            if (id.Length == 0 || key.Length == 0) throw new InvalidDataException("Invalid directory response.");
+            (string id, string key, string relay, ushort peer) = ReadOpenedLobby(answer);
             (hostedLobbyId, hostRelayKey, hostedLobbyServer, hostedLobbyDisplayName, hostedConnectionMode) = (id, key, server, name, settings.ConnectionMode);
-            ushort peer = (ushort)Math.Clamp(DirectoryJson.Int(json, "hostPeerId"), 1, 64);
-            MultiplayerSession.StartHost(id, key, relay.Length > 0 ? relay : DefaultRelayServer, settings, parsed, host, peer);
+            MultiplayerSession.StartHost(id, key, relay, settings, parsed, host, peer);
         }
         catch (Exception error)
         {
@@ -61,6 +58,14 @@ public sealed partial class VornakMultiplayerPlugin
         nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
         status = "Lobby created, start a level.";
         headlessLobbyService.OnLobbyCreated();
+    }
+
+    static (string Id, string Key, string Relay, ushort Peer) ReadOpenedLobby(string answer)
+    {
+        IDictionary<string, object?> json = DirectoryJson.Members(answer);
+        (string id, string key, string relay) = (DirectoryJson.Text(json, "id"), DirectoryJson.Text(json, "hostRelayKey"), DirectoryJson.Text(json, "relayAddress"));
+        if (id.Length == 0 || key.Length == 0) throw new InvalidDataException("Invalid directory response.");
+        return (id, key, relay.Length > 0 ? relay : DefaultRelayServer, (ushort)Math.Clamp(DirectoryJson.Int(json, "hostPeerId"), 1, 64));
     }
 
     /// <summary>At once when somebody comes or goes, else now and then. A host whose link broke has no lobby any more.</summary>
@@ -81,10 +86,47 @@ public sealed partial class VornakMultiplayerPlugin
     }
 
     /// <summary>Any thread.</summary>
-    internal Task SendHeartbeat(string failure) => AskAsHost(HttpMethod.Put, "", MiniJson.Serialize(new OrderedDictionary<string, object?>
+    internal Task SendHeartbeat(string failure)
     {
-        ["players"] = MultiplayerSession.PlayerCount, ["map"] = MultiplayerSession.GetHostMapName()
-    }), failure);
+        string id = hostedLobbyId;
+        return AskAsHost(HttpMethod.Put, "", MiniJson.Serialize(new OrderedDictionary<string, object?>
+        {
+            ["players"] = MultiplayerSession.PlayerCount, ["map"] = MultiplayerSession.GetHostMapName()
+        }), static _ => { }, reason =>
+        {
+            LogInfo($"{failure}: {reason}");
+            if (hostedLobbyId == id && reason.StartsWith("Directory request failed (HTTP 404)", StringComparison.Ordinal)) ReopenHostedLobby();
+        });
+    }
+
+    /// <summary>
+    /// The server was started anew, or has not heard of this host for long. Nobody finds his lobby any more, and its relay is closed to it;
+    /// those whom direct links still hold together play on first. What fails here is tried again at the next heartbeat.
+    /// </summary>
+    void ReopenHostedLobby()
+    {
+        if (joinInProgress || !MultiplayerSession.IsHosting) return;
+        if (MultiplayerSession.IsConnected)
+        {
+            status = "The lobby server has lost this lobby. It opens again when nobody else is here.";
+            return;
+        }
+        CreateLobbyRequest request = DescribeHostedLobby(lobbySettings.Parse(MultiplayerSession.MaxPlayers), hostedLobbyDisplayName);
+        string server = hostedLobbyServer;
+        joinInProgress = true;
+        Beside(() => DirectoryClient.HttpAt(server, HttpMethod.Post, "/v1/lobbies", request.ToJson()), answer =>
+        {
+            joinInProgress = false;
+            if (!MultiplayerSession.IsHosting) return;
+            (string id, string key, string relay, _) = ReadOpenedLobby(answer);
+            MultiplayerSession.MoveLobby(id, key, relay);
+            (hostedLobbyId, hostRelayKey) = (id, key);
+            status = "The lobby server had lost this lobby. It is open again.";
+        }, LobbyWasNotCreated);
+    }
+
+    CreateLobbyRequest DescribeHostedLobby(ParsedLobbySettings parsed, string name) => CreateLobbyRequest.Build(lobbySettings, parsed, name, playerName,
+        MultiplayerSession.GetHostMapName(), MultiplayerSession.PlayerCount, hostedConnectionMode, MultiplayerSession.CreateSettingsPacket());
 
     /// <summary>Of the hosted lobby. A failure stands in the log: the session goes on without its directory.</summary>
     Task AskAsHost(HttpMethod method, string path, string? body, string failure) =>
@@ -132,8 +174,7 @@ public sealed partial class VornakMultiplayerPlugin
             hostedLobbyDisplayName = lobbyName;
             status = "Lobby settings updated.";
             if (hostedLobbyId.Length == 0) return;
-            CreateLobbyRequest request = CreateLobbyRequest.Build(lobbySettings, parsed, lobbyName, playerName, MultiplayerSession.GetHostMapName(),
-                MultiplayerSession.PlayerCount, hostedConnectionMode, MultiplayerSession.CreateSettingsPacket());
+            CreateLobbyRequest request = DescribeHostedLobby(parsed, lobbyName);
             status = "Updating on lobby server...";
             string id = hostedLobbyId;
             AskAsHost(HttpMethod.Put, "", request.ToJson(),

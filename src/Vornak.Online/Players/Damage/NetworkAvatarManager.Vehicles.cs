@@ -86,6 +86,8 @@ public sealed partial class NetworkAvatarManager
     {
         if (body.curVehicle != vehicle) return;
         body.ExitVehicle();
+        // Another player was quicker into the seat: nothing has crashed.
+        if (replicas.Values.Any(other => other.contestedVehicle == vehicle)) return;
         body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
         body.EnterHalfControl();
         body.Hurt(default);

@@ -21,6 +21,9 @@ public sealed partial class NetworkAvatarReplication
     Vector2 footingOffset;
     double nextEject;
 
+    /// <summary>Where he says that he sits, while somebody else does here.</summary>
+    internal VehicleBase? contestedVehicle;
+
     bool IsSeated => remoteBody is { inVehicle: true, curVehicle: not null };
 
     /// <summary>Where the carrier stands here. Only vehicles turn whom they carry.</summary>
@@ -43,15 +46,19 @@ public sealed partial class NetworkAvatarReplication
     /// <summary>He sits where he says, if the seat is free here.</summary>
     void SynchronizeRemoteVehicle(BodyScript body, in PlayerSnapshotPacket snapshot)
     {
+        contestedVehicle = null;
         if (WorldReplication.Instance is not { } world || world.VehicleWireId(body.curVehicle) == snapshot.VehicleId) return;
         if (body.curVehicle != null) body.ExitVehicle();
         if (world.FindVehicle(snapshot.VehicleId) is not { } vehicle) return;
-        if (vehicle.occupant == null) SitDown(body, vehicle);
-        else if (MultiplayerSession.IsHosting && Time.UnscaledNow >= nextEject)
+        if (vehicle.occupant == null)
         {
-            nextEject = Time.UnscaledNow + EjectInterval;
-            MultiplayerSession.Send(new VehicleEjectPacket(), remotePeerId);
+            SitDown(body, vehicle);
+            return;
         }
+        contestedVehicle = vehicle;
+        if (!MultiplayerSession.IsHosting || Time.UnscaledNow < nextEject) return;
+        nextEject = Time.UnscaledNow + EjectInterval;
+        MultiplayerSession.Send(new VehicleEjectPacket(), remotePeerId);
     }
 
     /// <summary>Without a joint: the puppet is put onto the seat, and must not hold the vehicle.</summary>
