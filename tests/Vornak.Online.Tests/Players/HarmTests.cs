@@ -11,21 +11,13 @@ namespace Vornak.Tests.Players;
 
 public sealed class HarmTests : MirrorGame
 {
-    static HarmTests()
-    {
-        NetworkAvatarManager.AttachShots();
-        NetworkAvatarManager.AttachWounds();
-        NetworkAvatarManager.AttachDamage();
-    }
-
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_shot_hurts_another_player_on_his_own_device_if_it_may(bool pvp)
     {
+        rules.Pvp = pvp;
         Begin();
-        LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay, Pvp = pvp };
-        MultiplayerSession.UpdateHostSettings(settings, settings.Parse(8));
         Join(Mirrored);
         Mirror();
         LimbScript head = Puppet!.limbs[BodyScript.Head];
