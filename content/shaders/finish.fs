@@ -5,8 +5,8 @@ in vec2 at;
 
 uniform sampler2D world, glow, blurred;
 uniform vec3 red, green, blue, lift;
-uniform float glowPower, blur, shoulder, vignette, grain, moment;
-uniform vec2 cornerScale;
+uniform float fading, glowPower, blur, shoulder, vignette, grain, moment;
+uniform vec2 cornerScale, colorful;
 
 out vec4 result;
 
@@ -16,6 +16,7 @@ void main()
     if (blur > 0) c = mix(c, texture(blurred, at).rgb, blur);
     c += texture(glow, at).rgb * glowPower;
     c = vec3(dot(red, c), dot(green, c), dot(blue, c)) + lift;
+    c = mix(c, vec3(dot(vec3(0.299, 0.587, 0.114), c)), fading * smoothstep(0.1, 0.45, length((at - colorful) * cornerScale)));
 
     // What is brighter than white comes together below it instead of being cut off.
     vec3 over = clamp(c - 0.9, 0, 0.2);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -21,6 +22,9 @@ public sealed class PostEffects : Component
 
     /// <summary>-100 to 100.</summary>
     public float Saturation { get; set; }
+
+    /// <summary>Around this place of the world, if there is one, colours stay when saturation takes them.</summary>
+    public Vector2? ColorfulPlace { get; set; }
 
     public float Vignette { get; set; } = RestingVignette;
 

@@ -116,13 +116,16 @@ public sealed partial class PlayerScript
             : "";
     }
 
-    /// <summary>Weakness and want of air take the colours away; water blurs what is far.</summary>
+    /// <summary>
+    /// Weakness and want of air take the colours away, but for those near the body: they tell it from its enemies. Water blurs what is far.
+    /// </summary>
     void TintPicture()
     {
         if (ScreenFXManager.main is not { } effects) return;
         BodyScript body = bodyScript;
         effects.saturation = !doSaturation ? 0
             : Math.Min(healthSaturationCurve.At(body.health / body.maxHealth), oxygenSaturationCurve.At(body.oxygen / BodyScript.FullOxygen));
+        effects.volume.ColorfulPlace = body.Transform.Position;
         bool isBlurred = body.headInWater && doWaterBlur;
         effects.targetBlur = isBlurred ? Maths.Lerp(effects.targetBlur, 2.3f, 2 * Time.Delta) : Maths.Lerp(effects.targetBlur, 4, Time.Delta);
         effects.doFogBlur = !isBlurred;

@@ -215,6 +215,12 @@ public sealed class PictureTests : IClassFixture<TestWindow>
         Show();
         Assert.Equal(At(0.3f, 0.4f).R, At(0.3f, 0.4f).G, 0.02f);
         Assert.True(BrightnessAt(-11, 6) < corner);
+        effects.ColorfulPlace = new(0, 0.4f);
+        Show();
+        Assert.Equal(rest.R - rest.G, At(0.3f, 0.4f).R - At(0.3f, 0.4f).G, 0.02f);
+        effects.ColorfulPlace = new(9, 0.4f);
+        Show();
+        Assert.Equal(At(0.3f, 0.4f).R, At(0.3f, 0.4f).G, 0.02f);
         (effects.Saturation, effects.HueShift) = (0, 120);
         Show();
         Assert.True(At(0.3f, 0.4f) is var turned && turned.G > turned.R * 1.3f, $"{turned}");

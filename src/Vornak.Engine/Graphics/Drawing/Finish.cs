@@ -28,6 +28,9 @@ sealed class Finish
     /// <summary>Contrast leaves this brightness alone.</summary>
     const float Middle = 0.4f;
 
+    /// <summary>Far outside the picture.</summary>
+    static readonly Vector2 nowhere = new(-9);
+
     static readonly Vector3 brightness = new(0.299f, 0.587f, 0.114f);
 
     readonly ShaderProgram smaller = new("screen", "glow", "from"), bend = new("screen", "bend", "world"), last = new("screen", "finish", "world", "glow", "blurred");
@@ -54,6 +57,7 @@ sealed class Finish
         Rlgl.Viewport(0, 0, (int)GameWindow.Size.X, (int)GameWindow.Size.Y);
         last.Use();
         SetColors(grade, hasWhiteBalance: effects is null or { WhiteBalance: true });
+        last.Set("colorful", effects is { ColorfulPlace: { } place } && effects.Get<Camera>() is { } camera ? camera.WorldToView(place) : nowhere);
         last.Set("shoulder", effects is { ToneMapping: true } ? 2.5f : 0);
         last.Set("glowPower", blooms ? GlowPower : 0);
         last.Set("blur", blur);
@@ -125,18 +129,19 @@ sealed class Finish
         return Math.Clamp(grade.Vignette / PostEffects.RestingVignette * (IndoorCorners + (DayCorners - IndoorCorners) * day), 0, 1);
     }
 
-    /// <summary>Exposure, contrast, hue and saturation are one matrix.</summary>
+    /// <summary>Exposure, contrast, hue and more saturation are one matrix; less of it depends on the place.</summary>
     void SetColors(in Grade grade, bool hasWhiteBalance)
     {
-        float contrast = 1 + Math.Clamp(grade.Contrast, -100, 100) / 100, saturation = 1 + Math.Clamp(grade.Saturation, -100, 100) / 100;
+        float contrast = 1 + Math.Clamp(grade.Contrast, -100, 100) / 100, saturation = Math.Clamp(grade.Saturation, -100, 100) / 100;
         float power = MathF.Pow(2, grade.Exposure) * contrast;
         (float sin, float cos) = MathF.SinCos(grade.HueShift * Angles.ToRadians);
         float along = (1 - cos) / 3, across = sin / MathF.Sqrt(3);
-        Vector3 Row(float r, float g, float b, float balance) => Vector3.Lerp(brightness, new(r, g, b), saturation) * (power * balance);
+        Vector3 Row(float r, float g, float b, float balance) => Vector3.Lerp(brightness, new(r, g, b), 1 + Math.Max(saturation, 0)) * (power * balance);
         // Without its balance the camera sees too cold.
         last.Set("red", Row(cos + along, along - across, along + across, hasWhiteBalance ? 1 : 0.94f));
         last.Set("green", Row(along + across, cos + along, along - across, 1));
         last.Set("blue", Row(along - across, along + across, cos + along, hasWhiteBalance ? 1 : 1.05f));
         last.Set("lift", new Vector3((1 - contrast) * Middle));
+        last.Set("fading", Math.Max(-saturation, 0));
     }
 }
