@@ -15,14 +15,15 @@ public sealed class AudioGroup
     /// <summary>Part of the way to a new value that a control goes in one block: about 20 ms for most of it.</summary>
     const float Glide = 0.15f;
 
-    readonly AudioGroup? volumeOf;
+    readonly AudioGroup? volumeOf, soundsLike;
 
     // As set by the game, then as heard at the moment.
     float pitch = 1, cutoff = Open, decibels;
     float pitchNow = 1, cutoffNow = Open, volumeNow = 1;
     LowPass left, right;
 
-    internal AudioGroup(string name, AudioGroup? volumeOf = null) => (Name, this.volumeOf) = (name, volumeOf);
+    internal AudioGroup(string name, AudioGroup? volumeOf = null, AudioGroup? soundsLike = null) =>
+        (Name, this.volumeOf, this.soundsLike) = (name, volumeOf, soundsLike);
 
     public string Name { get; }
 
@@ -62,10 +63,20 @@ public sealed class AudioGroup
         _ => 0,
     };
 
-    internal void ArriveAtControls() => (pitchNow, cutoffNow, volumeNow) = (pitch, cutoff, Volume);
+    internal void ArriveAtControls()
+    {
+        TakeOverControls();
+        (pitchNow, cutoffNow, volumeNow) = (pitch, cutoff, Volume);
+    }
+
+    void TakeOverControls()
+    {
+        if (soundsLike != null) (pitch, cutoff) = (soundsLike.pitch, soundsLike.cutoff);
+    }
 
     internal void BeginBlock()
     {
+        TakeOverControls();
         pitchNow = MathF.Abs(pitch - pitchNow) < 0.001f ? pitch : pitchNow + (pitch - pitchNow) * Glide;
         if (IsSounding) Array.Clear(Block);
         IsSounding = false;

@@ -29,10 +29,13 @@ public static class AudioMixer
     /// <summary>The simple music. A dip of the game's volume takes it along, the game's pitch and low-pass do not.</summary>
     public static AudioGroup Music { get; } = new("Music", volumeOf: Game);
 
+    /// <summary>What is so loud that a dip of the game's volume leaves it alone. Its pitch and low-pass are the game's.</summary>
+    public static AudioGroup Loud { get; } = new("Loud", soundsLike: Game);
+
     /// <summary>What nothing in the world changes.</summary>
     public static AudioGroup Default { get; } = new("Default");
 
-    static readonly AudioGroup[] groups = [Game, Music, Default];
+    static readonly AudioGroup[] groups = [Game, Music, Loud, Default];
 
     internal static AudioGroup? Named(string name) =>
         Array.Find(groups, group => group.Name.Equals(name, StringComparison.OrdinalIgnoreCase));

@@ -3,6 +3,9 @@ namespace Vornak.Audio;
 /// <summary>The one call for short sounds.</summary>
 public sealed partial class Sound : Component
 {
+    /// <summary>Distances up to which a sound, and a blast, has its full volume.</summary>
+    const float Reach = 4, BlastReach = 12;
+
     /// <summary>Of everything that sounds in the world.</summary>
     static AudioGroup Group => ResourceManager.main?.mixer ?? AudioMixer.Game;
 
@@ -13,6 +16,10 @@ public sealed partial class Sound : Component
     public static float Play(
         AudioClip? clip, Vector2 pos, bool twoDimensional = false, bool pitchShift = true, Transform? follow = null, float volume = 1, float pitch = 1) =>
         Play(Group, clip, pos, twoDimensional, pitchShift, follow, volume, pitch);
+
+    /// <summary>For explosions: louder than the shots before them, also to the ears that ring from them.</summary>
+    public static float PlayBlast(AudioClip? clip, Vector2 pos) =>
+        Play(AudioMixer.Loud, clip, pos, twoDimensional: false, pitchShift: true, follow: null, volume: 1, pitch: 1, BlastReach);
 
     /// <summary>For menus: heard as it is, also while the world and its sounds stand still.</summary>
     public static float PlayInterface(AudioClip? clip) =>
@@ -31,7 +38,8 @@ public sealed partial class Sound : Component
     }
 
     static float Play(
-        AudioGroup group, AudioClip? clip, Vector2 pos, bool twoDimensional, bool pitchShift, Transform? follow, float volume, float pitch)
+        AudioGroup group, AudioClip? clip, Vector2 pos, bool twoDimensional, bool pitchShift, Transform? follow, float volume, float pitch,
+        float reach = Reach)
     {
         if (clip == null) return 0;
         if (pitchShift) pitch = Chance.Range(0.75f, 1.25f);
@@ -41,6 +49,7 @@ public sealed partial class Sound : Component
         AudioSource source = sound.Source;
         source.Clip = clip;
         source.SpatialBlend = twoDimensional ? 0 : 1;
+        source.MinDistance = reach;
         source.Group = group;
         source.Volume = volume;
         source.Pitch = pitch;

@@ -65,7 +65,7 @@ public static partial class ExplosionHandler
     {
         ThrowFire(blast);
         JoltPlayer(blast.Position);
-        Sound.Play(blast.Sound, blast.Position);
+        Sound.PlayBlast(blast.Sound, blast.Position);
         CrackWall(blast.Position, blast.Cracks);
         if (FloorBelow(blast.Position) is { } floor) CrackFloor(floor, blast.Cracks);
         Alert(blast.Position);

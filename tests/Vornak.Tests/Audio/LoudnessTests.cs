@@ -37,8 +37,8 @@ public sealed class LoudnessTests : IDisposable
         Played.Run(0.5f);
         float[] blast = Listen(12, () => barrel.Damage(1000));
         Assert.True(blast.Max() > gun + 3 && gun > kick + 3, $"{blast.Max()} {gun} {kick}");
-        // The blast rings out before the ears close, and they open again.
-        Assert.True(blast[3] > -32);
+        // The blast rings out in closed ears, and they open again.
+        Assert.True(blast[5] > -32);
         Assert.InRange(blast[^20..].Average(), -36, -22);
     }
 }
