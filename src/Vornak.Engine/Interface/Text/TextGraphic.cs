@@ -10,6 +10,9 @@ readonly record struct TextMarks(int Caret, int From, int To, Color CaretColor, 
 /// <summary>A text in the box of its object, drawn at whole pixels.</summary>
 public abstract class TextGraphic : Graphic
 {
+    /// <summary>Of a plate around the letters.</summary>
+    static readonly Vector2 plateEdge = new(6, 0);
+
     readonly ShownText shown = new();
 
     public string Text
@@ -51,6 +54,9 @@ public abstract class TextGraphic : Graphic
 
     /// <summary>Opacity of the soft shadow that keeps the text readable on any ground.</summary>
     public float Shadow { get; set; } = 0.6f;
+
+    /// <summary>Colour behind the text, which keeps it apart from what is written there.</summary>
+    public Color Plate { get; set; } = Color.Clear;
 
     /// <summary>What the text takes up on lines as long as they need to be.</summary>
     public Vector2 PreferredSize => Measure(float.PositiveInfinity);
@@ -130,6 +136,7 @@ public abstract class TextGraphic : Graphic
         Matrix3x2 screen = brush.ToScreen;
         float scale = MathF.Sqrt(screen.M21 * screen.M21 + screen.M22 * screen.M22);
         if (Text.Length == 0 || scale < 0.001f) return;
+        if (!brush.IsOneColor && Plate.A > 0) DrawPlate(brush);
         _ = Layout;
         IReadOnlyList<ShownGlyph> glyphs = shown.Glyphs(scale);
 
@@ -140,6 +147,21 @@ public abstract class TextGraphic : Graphic
         Brush pixels = brush with { ToScreen = fromPixels };
         if (!brush.IsOneColor && Shadow > 0) DrawGlyphs(pixels, shown.Shadows, ShownText.ShadowColor(brush.Color, Shadow));
         DrawGlyphs(pixels, glyphs, brush.Color);
+    }
+
+    void DrawPlate(in Brush brush)
+    {
+        TextLayout layout = Layout;
+        if (layout.Letters.IsEmpty) return;
+        TextLine first = layout.Lines[0], last = layout.Lines[^1];
+        Vector2 low = new(float.PositiveInfinity, last.Baseline + CaretReach(last.Height).Low.Y), high = new(0, first.Baseline + CaretReach(first.Height).High.Y);
+        foreach (TextLine line in layout.Lines)
+        {
+            if (line.First == line.End) continue;
+            float start = layout.Letters[line.First].Place.X;
+            (low.X, high.X) = (Math.Min(low.X, start), Math.Max(high.X, start + line.Width));
+        }
+        Painter.Draw(brush, new(Corner + low - plateEdge, Corner + high + plateEdge), Plate);
     }
 
     static void DrawGlyphs(in Brush pixels, IReadOnlyList<ShownGlyph> glyphs, Color text)
