@@ -9,6 +9,12 @@ public sealed partial class BodyScript
     /// <summary>Legs that only hold the body up move as at this speed.</summary>
     const float TreadingPace = 4;
 
+    /// <summary>Of head and trunk from a ceiling over the water: what is drawn of them is larger than what collides.</summary>
+    const float CeilingDistance = 0.65f;
+
+    /// <summary>Speed away from the ceiling, for each unit that they are too near.</summary>
+    const float SinkingRate = 8;
+
     void LookForWater()
     {
         bool isUnder = false;
@@ -70,6 +76,9 @@ public sealed partial class BodyScript
         if (isIdle) goal = Vector2.UnitY;
         float strength = isIdle ? 0.5f : Math.Min(0.2f * mainTorso.Velocity.Length(), 1);
         shockTime = 0.5f;
+        KeepBelowCeiling(limbs[Head].rb);
+        KeepBelowCeiling(limbs[Chest].rb);
+        KeepBelowCeiling(mainTorso);
         swimDir = Maths.Normal(Maths.Lerp(swimDir, goal, 5 * Time.Delta));
         if (MathF.Abs(limbs[Head].rb.AngularVelocity) > 500)
             foreach (LimbScript limb in limbs) limb.rb.AngularVelocity = 0;
@@ -80,6 +89,14 @@ public sealed partial class BodyScript
         float kick = 1.1f * swimTime;
         KickWater(NearThigh, kick, strength);
         KickWater(FarThigh, kick + MathF.PI, strength);
+    }
+
+    void KeepBelowCeiling(RigidBody limb)
+    {
+        float distance = CeilingDistance * characterScale;
+        if (!PhysicsWorld.Raycast(limb.Position, Vector2.UnitY, distance, ground, out RayHit ceiling) || ceiling.Collider.HoldsFromAboveOnly) return;
+        float most = SinkingRate * (ceiling.Distance - distance);
+        if (limb.Velocity.Y > most) limb.Velocity = limb.Velocity with { Y = most };
     }
 
     /// <summary>The shin comes after the thigh and never bends forwards.</summary>

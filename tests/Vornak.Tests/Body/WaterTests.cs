@@ -48,6 +48,20 @@ public class WaterTests
         Assert.InRange(top, 1.5f, 4);
     }
 
+    [Fact]
+    public void Under_a_ceiling_faces_and_ears_stay_out_of_it()
+    {
+        world.Ground(top: 0, width: 30, height: 1);
+        BodyScript body = world.Body(feet: -4);
+        body.upVector = 1;
+        world.Run(2);
+        float highest = -10;
+        world.Run(2, () => highest = Math.Max(highest, body.limbs[BodyScript.Head].Transform.Position.Y));
+        body.upVector = 0;
+        world.Run(2, () => highest = Math.Max(highest, body.limbs[BodyScript.Head].Transform.Position.Y));
+        Assert.InRange(highest, -2, -1.4f);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void Who_stops_swimming_treads_water_upright(bool isRight)
     {
