@@ -9,6 +9,12 @@ public sealed partial class BodyScript
     /// <summary>The last moments of a knock-down, in which the torso rises.</summary>
     const float RisingTime = 0.4f;
 
+    /// <summary>How fast the torso of a lying body comes upright, and how fast a seat holds it so. At once would look like pulled by a string.</summary>
+    const float RisingRate = 9, SeatRate = 60;
+
+    /// <summary>Seconds in a crouch from which the legs push the body up.</summary>
+    const float PushingTime = 0.12f;
+
     /// <summary>Most of its own weight that a body is lifted by as it rises. More would throw it up.</summary>
     const float MostLift = 0.9f;
 
@@ -50,10 +56,17 @@ public sealed partial class BodyScript
         }
         else if (grounded && actualVelocity() < 6)
         {
-            if (shockTime < 0 && canStandUp) EnterFullControl();
+            if (shockTime < 0 && canStandUp) StandUp();
         }
         // The time stands still in a fall, but not in the hops of a crawling body.
         else if (crawlDelay <= 0 && shockTime < 1.3f) shockTime = Math.Max(shockTime, 0) + Time.StepLength;
+    }
+
+    void StandUp()
+    {
+        if (controlState == RagdollState.FullControl) return;
+        EnterFullControl();
+        forcedCrouchTime = Math.Max(forcedCrouchTime, PushingTime);
     }
 
     /// <summary>
@@ -91,7 +104,7 @@ public sealed partial class BodyScript
     void Rise()
     {
         RigidBody head = limbs[Head].rb;
-        mainTorso.TurnTo(Angles.Lerp(mainTorso.Rotation, 0, 60 * Time.StepLength));
+        mainTorso.TurnTo(Angles.Lerp(mainTorso.Rotation, 0, (inVehicle ? SeatRate : RisingRate) * Time.StepLength));
         float headGoal = Angles.Lerp(mainTorso.Rotation, 0, shockTime / RisingTime);
         head.TurnTo(Angles.Lerp(head.Rotation, headGoal, 30 * Time.StepLength));
 
