@@ -41,8 +41,11 @@ public sealed partial class AIScript
     void FeelPain()
     {
         float health = body.health / body.maxHealth;
-        alerted |= (feltHealth - health) * body.maxHealth > NoticeablePain;
+        bool isHurt = (feltHealth - health) * body.maxHealth > NoticeablePain;
         feltHealth = health;
+        if (!isHurt) return;
+        alerted = true;
+        if (body.onScreen) CallForMusic();
     }
 
     void LookAround()

@@ -124,7 +124,16 @@ public sealed partial class AIScript : Component, IFromLevel
             // Who strolls out of the picture would walk on as far as there is floor.
             else body.CurrentState = EntityState.Idle;
         }
-        if (timeSinceLastSeen < FreshSight && MusicManager.main is { } music) music.intensity = Math.Max(music.intensity, FightingMusic);
+        if (timeSinceLastSeen < FreshSight) CallForMusic();
+    }
+
+    /// <summary>A fight is heard from its beginning: the music's next look may be a second away.</summary>
+    static void CallForMusic()
+    {
+        if (MusicManager.main is not { } music) return;
+        bool isCalm = music.intensity <= 0;
+        music.intensity = Math.Max(music.intensity, FightingMusic);
+        if (isCalm) MusicManager.CheckIntensity();
     }
 
     public bool isFighting => targetBody != null && targetBody.isAlive && timeSinceLastSeen < Memory;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Audio;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
@@ -49,6 +50,19 @@ public sealed class PlayerAndOthersTests : IDisposable
         Played.Run(0.5f);
         Assert.True(ally.weapon.ammo < loaded);
         Assert.False(ally.body.isRight);
+    }
+
+    [Fact]
+    public void The_music_of_a_fight_begins_with_its_first_wound()
+    {
+        Played.BeginOnFloor(Base(8));
+        AIScript guard = BrainAt(8);
+        if (!guard.body.isRight) guard.body.SwitchDir(true);
+        Played.Run(0.5f);
+        Assert.Equal(MusicManager.Ambient, MusicManager.main!.curPlayingType);
+        guard.body.Hurt(new(15));
+        Played.Run(0.1f);
+        Assert.Equal(MusicManager.Fight, MusicManager.main.curPlayingType);
     }
 
     [Fact]
