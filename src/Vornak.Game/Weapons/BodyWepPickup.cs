@@ -147,5 +147,7 @@ public sealed class BodyWepPickup : Component
         body.weapons[slot] = pickupWep;
         body.ChangeWeapon(slot);
         if (!body.IsConsc()) body.DropWeaponSingle();
+        // Its rounds went into the reserve as the player came near.
+        else if (body.isPlayer && PlayerScript.player is { autoReload: true } && body.weapon.ammo < 1) body.weapon.ReloadWeapon();
     }
 }

@@ -53,6 +53,8 @@ public sealed class PickupTests
         Played.Run(0.4f);
         Assert.Equal("Heavy revolver", me.weapon.stats.name);
         Assert.False(me.unarmed);
+        // It was empty.
+        Assert.True(me.weapon.isReloading);
     }
 
     [Fact]
