@@ -86,7 +86,7 @@ public partial class LocalPlayerReplication
             ApplyRespawnLobbyLoadout(body);
             localWasAlive = true;
             localRespawnProtectionUntil = Time.UnscaledNow + RespawnProtectionSeconds;
-            ScreenFXManager.main?.Teleported();
+            ShowRespawn();
             Sound.Play(EmbeddedAudioLoader.RespawnSound, body.Transform.Position, twoDimensional: true, pitchShift: false);
         }
         catch (Exception error)
@@ -94,5 +94,13 @@ public partial class LocalPlayerReplication
             if (player.bodyScript == old) character?.Remove();
             VornakMultiplayerPlugin.LogInfo($"Could not respawn player: {error.Message}");
         }
+    }
+
+    /// <summary>Deaths are frequent: the colours of a teleport, but weak enough to fight in.</summary>
+    static void ShowRespawn()
+    {
+        if (ScreenFXManager.main is not { } effects) return;
+        effects.Teleported();
+        (effects.hueShift, effects.intensityShift) = (30, 2);
     }
 }
