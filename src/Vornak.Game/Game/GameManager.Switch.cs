@@ -80,7 +80,8 @@ public sealed partial class GameManager
         if (taken.Get<SharkEnemy>() is { } shark) shark.origHealthRegen = taken.regenOnSwap;
         if (!wasFollower) Strengthen(taken);
         if (taken.fullHealthOnSwap) taken.stamina = taken.health = taken.maxHealth;
-        player.bloodBars?.body = taken;
+        // What was done to the last body no longer hides the fight.
+        if (player.bloodBars is { } bars) (bars.body, bars.curOpacity) = (taken, 0);
     }
 
     /// <summary>What is seen of the player, on the screen and on the body.</summary>
