@@ -9,7 +9,9 @@ public static partial class MultiplayerSession
         /// <summary>Only when this player is the host.</summary>
         AsHost,
         /// <summary>Only when this player is a client, and only from his host.</summary>
-        FromHost
+        FromHost,
+        /// <summary>The host takes it from anyone, a client only from his host: players ask, and he tells all.</summary>
+        ThroughHost
     }
 
     /// <summary>Handles a packet. False when it does not count as a sign of life.</summary>
@@ -66,10 +68,10 @@ public static partial class MultiplayerSession
         [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),
         [PacketType.BulletHoles] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(BulletHoles, sender, BulletHolesPacket.Read, payload), DamagedCounts: true),
         [PacketType.HalfControl] = new(Accepts.FromHost, static (sender, payload) => Enqueue(HalfControls, sender, HalfControlPacket.Read, payload), DamagedCounts: true),
-        [PacketType.WorldInteraction] = new(Accepts.FromAnyone, ReceiveWorldInteraction, DamagedCounts: true),
+        [PacketType.WorldInteraction] = new(Accepts.ThroughHost, ReceiveWorldInteraction, DamagedCounts: true),
         [PacketType.WorldEnvironment] = new(Accepts.FromHost, ReceiveWorldEnvironment, DamagedCounts: true),
         [PacketType.WorldFire] = new(Accepts.FromHost, ReceiveWorldFire, DamagedCounts: true),
-        [PacketType.DoorState] = new(Accepts.FromAnyone, ReceiveDoorState, DamagedCounts: true),
+        [PacketType.DoorState] = new(Accepts.ThroughHost, ReceiveDoorState, DamagedCounts: true),
         [PacketType.MissionFinished] = new(Accepts.FromHost, ReceiveMissionFinished, DamagedCounts: true),
         [PacketType.WorldSnapshot] = new(Accepts.FromHost, ReceiveWorldSnapshot),
         [PacketType.WorldInput] = new(Accepts.AsHost, ReceiveWorldInput),
@@ -95,8 +97,10 @@ public static partial class MultiplayerSession
     {
         if (!PacketCodec.TryPeek(packet, out PacketType type, out int length)) return false;
         if (!DispatchRows.TryGetValue(type, out DispatchRow row)) return true;
-        if (row.Accepts switch { Accepts.AsHost => !isHost, Accepts.FromHost => isHost || sender != hostPeerId, _ => false }) return true;
-        int most = row.Most ?? (row.Accepts == Accepts.FromHost ? PacketCodec.MaxPayloadLength : MostFromPlayers);
+        bool isFromHost = !isHost && sender == hostPeerId;
+        bool isAccepted = row.Accepts switch { Accepts.AsHost => isHost, Accepts.FromHost => isFromHost, Accepts.ThroughHost => isHost || isFromHost, _ => true };
+        if (!isAccepted) return true;
+        int most = row.Most ?? (isFromHost ? PacketCodec.MaxPayloadLength : MostFromPlayers);
         if (length < row.Least || length > most) return row.DamagedCounts;
         try { return PacketCodec.TryDecode(packet, out PayloadPacket decoded) && row.Handle(sender, decoded.Payload); }
         catch (Exception error)

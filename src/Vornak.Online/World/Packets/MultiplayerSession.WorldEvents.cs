@@ -13,13 +13,12 @@ public static partial class MultiplayerSession
     public static bool TryTakeWorldEnvironment(out ushort sender, out WorldEnvironmentPacket environment) => TryTakeNewest(worldEnvironments, out sender, out environment);
 
     /// <summary>Everybody may ask the host; only he answers.</summary>
-    static bool ReceiveWorldInteraction(ushort sender, ArraySegment<byte> payload) =>
-        !isHost && sender != hostPeerId || Enqueue(WorldInteractions, sender, WorldInteractionPacket.Read, payload);
+    static bool ReceiveWorldInteraction(ushort sender, ArraySegment<byte> payload) => Enqueue(WorldInteractions, sender, WorldInteractionPacket.Read, payload);
 
     static bool ReceiveDoorState(ushort sender, ArraySegment<byte> payload)
     {
         DoorStatePacket packet = Read(payload, DoorStatePacket.Read);
-        if (packet.OpCode == DoorStateOpCode.RequestSnapshot ? !isHost : isHost || sender != hostPeerId) return true;
+        if ((packet.OpCode == DoorStateOpCode.RequestSnapshot) != isHost) return true;
         lock (statusLock) DoorStates.Add(sender, packet);
         return true;
     }
