@@ -12,6 +12,9 @@ public static class SceneList
     /// <summary>Home of the objects that outlive a scene.</summary>
     public static Scene Kept { get; } = new("Kept") { IsLoaded = true };
 
+    /// <summary>Another scene takes over from the current one, whose objects still stand.</summary>
+    public static event Action? Ending;
+
     /// <summary>All objects of a new scene stand and had their first callbacks; their starts come next.</summary>
     public static event Action<Scene>? Loaded;
 
@@ -38,6 +41,7 @@ public static class SceneList
     {
         coming?.IsDone = true;
         coming = null;
+        Ending?.Invoke();
         Clear(Current);
         Current.IsLoaded = false;
         Scene scene = new(name);

@@ -66,7 +66,9 @@ public sealed partial class VornakMultiplayerPlugin : Component
         LoadLobbyPresets();
         headlessLobbyService = new(this, Environment.GetCommandLineArgs());
         headlessLobbyService.Initialize();
-        parts = new(headlessLobbyService, new NetworkAvatarManager.KillEffects());
+        parts = new(
+            headlessLobbyService,
+            new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
         Owner.Add<NpcReplication>();
@@ -109,7 +111,13 @@ public sealed partial class VornakMultiplayerPlugin : Component
         }
     }
 
-    protected override void Step() => headlessLobbyService.FixedTick();
+    protected override void Step()
+    {
+        parts.Step();
+        headlessLobbyService.FixedTick();
+    }
+
+    protected override void AfterFrame() => parts.AfterFrame();
     protected override void FocusChanged(bool hasFocus) => KeepMultiplayerRunningInBackground();
     protected override void PauseChanged(bool isPaused) => KeepMultiplayerRunningInBackground();
     protected override void Quitting() => ShutdownMultiplayer(removeHostedLobby: true);

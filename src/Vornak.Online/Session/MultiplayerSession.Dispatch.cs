@@ -25,8 +25,7 @@ public static partial class MultiplayerSession
     /// <summary>Far more than any of them needs. A few bytes can be inflated to 16 MiB.</summary>
     const int MostFromPlayers = 256 << 10;
 
-    /// <summary>All kinds together, so that they keep their order. Holds what comes while a level loads.</summary>
-    static readonly EventQueue<IGamePacket> packetsForParts = new(capacity: 2048);
+    static readonly LobbyNewsQueue news = new();
     static readonly EventQueue<HostFpsPacket> hostFpsPackets = new();
     static readonly EventQueue<CustomLevelSuggestionPacket> customLevelSuggestions = new();
     static readonly EventQueue<IdentityPacket> identities = new(capacity: 64);
@@ -87,8 +86,18 @@ public static partial class MultiplayerSession
     };
 
     /// <summary>Every part of the lobby hears of it, on the main thread.</summary>
-    static DispatchRow ToParts<T>(Accepts accepts, Reading<T> read) where T : IGamePacket =>
-        new(accepts, (sender, payload) => Enqueue(packetsForParts, sender, (ref reader) => read(ref reader), payload), DamagedCounts: true);
+    static DispatchRow ToParts<T>(Accepts accepts, Reading<T> read) where T : IGamePacket => new(accepts, (sender, payload) =>
+    {
+        T packet = Read(payload, read);
+        lock (statusLock) AddNews(sender, packet);
+        return true;
+    }, DamagedCounts: true);
+
+    /// <summary>His first packet may overtake his hello. One who has left is not heard: the next player may have his id. The caller holds the lock.</summary>
+    static void AddNews(ushort sender, IGamePacket packet)
+    {
+        if (TouchPeerLocked(sender) != null) news.Add(new(sender, packet));
+    }
 
     /// <summary>
     /// False when the packet is no sign of life. Nothing that a peer sends ends the session: an error costs the packet that caused it.
@@ -130,7 +139,16 @@ public static partial class MultiplayerSession
         lock (statusLock) return queue.TryTake(out sender, out packet);
     }
 
-    internal static bool TryTakePacketForParts(out ushort sender, out IGamePacket packet) => TryTake(packetsForParts, out sender, out packet);
+    internal static bool HasNewsOfScene
+    {
+        get { lock (statusLock) return news.TellsOfScene; }
+    }
+
+    internal static bool TryTakeNews(out LobbyNews taken)
+    {
+        lock (statusLock) return news.TryTake(out taken);
+    }
+
     public static bool TryTakeHostFps(out ushort sender, out HostFpsPacket packet) => TryTake(hostFpsPackets, out sender, out packet);
     public static bool TryTakeIdentity(out ushort sender, out IdentityPacket identity) => TryTake(identities, out sender, out identity);
 

@@ -15,7 +15,6 @@ public static partial class MultiplayerSession
 
     static readonly PeerRegistry peers = new();
     static readonly Queue<ushort> disconnectedPeers = new();
-    static readonly Queue<(ushort Id, bool Came)> peerChanges = new();
     static readonly Dictionary<ushort, long> blockedPeers = [], departedPeers = [];
     static int peerListRevision;
     static long nextPingTicks, pendingPingTicks, connectStarted;
@@ -65,17 +64,6 @@ public static partial class MultiplayerSession
         lock (statusLock) return disconnectedPeers.TryDequeue(out id);
     }
 
-    /// <summary>Who has come and gone since the last call, one by one: two players with one id may follow each other within a frame.</summary>
-    internal static bool TryTakePeerChange(out ushort id, out bool came)
-    {
-        lock (statusLock)
-        {
-            bool any = peerChanges.TryDequeue(out (ushort, bool) change);
-            (id, came) = change;
-            return any;
-        }
-    }
-
     /// <summary>
     /// A peer was heard. The caller holds the lock. Whoever is not known is from now on, except one who has just left: what he sent
     /// before is still coming in.
@@ -89,7 +77,7 @@ public static partial class MultiplayerSession
         {
             if (!joins && departedPeers.TryGetValue(id, out long left) && now - left < FarewellTicks) return null;
             departedPeers.Remove(id);
-            peerChanges.Enqueue((id, true));
+            news.Add(new(id, null, Came: true));
             peerListRevision++;
         }
         PeerState peer = peers.Touch(id, now);
@@ -165,7 +153,7 @@ public static partial class MultiplayerSession
             LobbyMemory.ForgetPeer(id);
             receivedChatIds.RemoveAll(key => key.Sender == id);
             departedPeers[id] = Clock.Now;
-            peerChanges.Enqueue((id, false));
+            news.Add(new(id, null));
             if (isHost) disconnectedPeers.Enqueue(id);
             status = message;
         }

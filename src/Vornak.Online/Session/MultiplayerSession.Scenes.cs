@@ -161,7 +161,7 @@ public static partial class MultiplayerSession
             }
             pendingScene = new(packet.Scene, packet.Reload, advanced, packet.TransferId, packet.LevelHash);
             // Whether the restart is the game's own doing matters to scores.
-            packetsForParts.Add(hostPeerId, packet);
+            AddNews(hostPeerId, packet);
             return true;
         }
     }

@@ -226,7 +226,6 @@ public static partial class MultiplayerSession
         ClearPeerQueuesLocked();
         ForgetScenes();
         disconnectedPeers.Clear();
-        peerChanges.Clear();
         departedPeers.Clear();
         hostDisconnectPending = false;
         hostFarewell = null;

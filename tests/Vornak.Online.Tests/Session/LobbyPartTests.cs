@@ -4,12 +4,11 @@ using Vornak.Online;
 
 namespace Vornak.Tests.Session;
 
-public sealed class LobbyPartTests
+public sealed class LobbyPartTests : IDisposable
 {
     sealed class Diary : LobbyPart
     {
         readonly List<string> lines = [];
-        public readonly List<(ushort, IGamePacket)> Packets = [];
 
         public string Take()
         {
@@ -18,12 +17,21 @@ public sealed class LobbyPartTests
             return all;
         }
 
-        protected internal override void LobbyBegan() => lines.Add("began");
+        protected internal override void LobbyBegan() => lines.Add($"began with {Rules.NumberOfLives}");
+        protected internal override void RulesChanged(SettingsPacket before) => lines.Add($"{before.NumberOfLives} to {Rules.NumberOfLives} lives");
+        protected internal override void SceneBegan(Scene scene) => lines.Add(scene.Name);
+        protected internal override void SceneEnds() => lines.Add($"no {SceneList.Current.Name}");
         protected internal override void PeerCame(ushort id) => lines.Add($"+{id}");
         protected internal override void PeerLeft(ushort id) => lines.Add($"-{id}");
-        protected internal override void SceneBegan(Scene scene) => lines.Add(scene.Name);
-        protected internal override void PacketCame(ushort sender, IGamePacket packet) => Packets.Add((sender, packet));
-        protected internal override void LobbyEnded() => lines.Add("ended");
+        protected internal override void PacketCame(ushort sender, IGamePacket packet) => lines.Add($"{sender}: {packet switch
+        {
+            PlayerKillPacket kill => $"killed by {kill.KillerId}",
+            ScenePacket scene => $"to {scene.Scene}",
+            _ => packet.Type
+        }}");
+        protected internal override void Step() => lines.Add("step");
+        protected internal override void AfterFrame() => lines.Add("after");
+        protected internal override void LobbyEnded() => lines.Add($"ended with {Rules.NumberOfLives}");
     }
 
     sealed class Broken : LobbyPart
@@ -33,83 +41,129 @@ public sealed class LobbyPartTests
         protected internal override void PacketCame(ushort sender, IGamePacket packet) => throw new InvalidOperationException("broken");
     }
 
-    [Fact]
-    public void A_part_is_told_all_that_happens_in_its_lobby_and_nothing_else()
+    readonly Diary diary = new(), other = new();
+    readonly LobbyParts parts;
+    Others others = null!;
+
+    public LobbyPartTests()
     {
-        Diary diary = new();
-        LobbyParts parts = new(new Broken(), diary);
+        parts = new(diary, new Broken(), other);
         SceneList.Open("menu", static _ => { });
-        parts.Update();
-        Assert.Equal("", diary.Take());
+    }
 
-        for (int lobby = 1; lobby <= 2; lobby++)
-        {
-            using Others others = new(1);
-            LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
-            MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, settings, settings.Parse(8), "Ann", 1);
-            parts.Update();
-            // The one before has ended between two frames.
-            Assert.Equal(lobby == 1 ? "began, menu" : "ended, began, arena", diary.Take());
-
-            Hello(others, 2);
-            parts.Update();
-            Assert.Equal("+2", diary.Take());
-
-            // A frame in which a level was loaded: somebody has gone, and another one has his number.
-            others.Send(2, DisconnectPacket.ClientClosed());
-            SceneList.Open("arena", static _ => { });
-            Hello(others, 2);
-            parts.Update();
-            Assert.Equal("-2, +2, arena", diary.Take());
-            parts.Update();
-            Assert.Equal("", diary.Take());
-        }
+    public void Dispose()
+    {
         MultiplayerSession.Shutdown();
         parts.Update();
-        Assert.Equal("ended", diary.Take());
+        others?.Dispose();
     }
 
-    [Fact]
-    public void A_packet_comes_to_every_part()
+    static readonly string lobby = new('l', 32), key = new('k', 32);
+
+    static LobbySettings Lives(int lives) => new() { ConnectionMode = ConnectionMode.Relay, NumberOfLives = $"{lives}" };
+
+    void Host(int lives = 1)
     {
-        Diary scores = new(), weapons = new();
-        LobbyParts parts = new(scores, new Broken(), weapons);
-        PlayerKillPacket kill = new(3);
-        ScenePacket restart = new("arena", 4, Reload: true, Automatic: true, 0, "");
-        using (Others others = new(1))
-        {
-            LobbySettings settings = new() { ConnectionMode = ConnectionMode.Relay };
-            MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, settings, settings.Parse(8), "Ann", 1);
-            Hello(others, 2);
-            others.Send(2, kill);
-            // Only a host says so.
-            others.Send(2, new KillScreenEffectPacket());
-            Listen(others, 2, parts);
-        }
-        using (Others others = new(3))
-        {
-            Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", 3, 1, 8, ConnectionMode.Relay, out string error), error);
-            others.Send(1, new AcceptedPacket("Ann"));
-            others.Send(1, restart);
-            others.Send(1, new KillScreenEffectPacket());
-            Listen(others, 1, parts);
-        }
-        MultiplayerSession.Shutdown();
-        Assert.Equal([(2, kill), (1, restart), (1, new KillScreenEffectPacket())], scores.Packets);
-        Assert.Equal(scores.Packets, weapons.Packets);
+        others?.Dispose();
+        others = new(1);
+        MultiplayerSession.StartHost(lobby, key, others.Address, Lives(lives), Lives(lives).Parse(8), "Ann", 1);
     }
 
-    /// <summary>What the player has sent before his ping is here when it is answered.</summary>
-    static void Listen(Others others, ushort sender, LobbyParts parts)
-    {
-        others.Send(sender, new PingPacket(1));
-        others.Expect(PacketType.Pong);
-        parts.Update();
-    }
-
-    static void Hello(Others others, ushort id)
+    void Hello(ushort id)
     {
         others.Send(id, new HelloPacket("Cid"));
         others.Expect(PacketType.Accepted);
+    }
+
+    /// <summary>What all parts hear in a frame.</summary>
+    string Hear()
+    {
+        parts.Update();
+        string heard = diary.Take();
+        Assert.Equal(heard, other.Take());
+        return heard;
+    }
+
+    [Fact]
+    public void Parts_are_told_all_that_happens_in_their_lobby_and_nothing_else()
+    {
+        parts.Step();
+        Assert.Equal("", Hear());
+        Host(lives: 1);
+        Assert.Equal("began with 1, menu", Hear());
+        MultiplayerSession.UpdateHostSettings(Lives(2), Lives(2).Parse(8));
+        Assert.Equal("1 to 2 lives", Hear());
+        parts.Step();
+        parts.AfterFrame();
+        Assert.Equal("step, after", Hear());
+
+        // One lobby after the other, between two frames.
+        Host(lives: 3);
+        parts.Step();
+        Assert.Equal("ended with 2, began with 3, menu", Hear());
+        MultiplayerSession.Shutdown();
+        SceneList.Open("arena", static _ => { });
+        Assert.Equal("ended with 3", Hear());
+    }
+
+    [Fact]
+    public void What_a_player_has_sent_counts_neither_for_the_next_one_nor_in_the_next_level()
+    {
+        Host();
+        Hello(2);
+        Hear();
+        others.Tell(2, new PlayerKillPacket(3));
+        // Only a host says so.
+        others.Tell(2, new KillScreenEffectPacket());
+        others.Tell(2, DisconnectPacket.ClientClosed());
+        others.Tell(2, new PlayerKillPacket(4));
+        Hello(2);
+        others.Tell(2, new PlayerKillPacket(5));
+        // What a level enters while it is built is not forgotten with the last one.
+        SceneList.Open("arena", _ => Assert.Equal("2: killed by 3, -2, +2, 2: killed by 5, no menu", diary.Take()));
+        other.Take();
+        parts.Step();
+        others.Tell(2, new PlayerKillPacket(6));
+        Assert.Equal("arena, 2: killed by 6", Hear());
+    }
+
+    [Fact]
+    public void What_a_host_tells_of_his_next_level_waits_for_a_client_who_loads_slowly()
+    {
+        others = new(3);
+        Assert.True(MultiplayerSession.Connect(others.Address, lobby, key, "Ben", 3, 1, 8, ConnectionMode.Relay, out string error), error);
+        others.Tell(1, new AcceptedPacket("Ann"));
+        Assert.Equal("", Hear());
+        others.Tell(1, new SettingsPacket { NumberOfLives = 4 });
+        Assert.Equal("began with 4, menu, +1", Hear());
+
+        others.Tell(1, new KillScreenEffectPacket());
+        others.Tell(1, new ScenePacket("arena", 1, false, false, 0, ""));
+        others.Tell(1, new KillScreenEffectPacket());
+        Assert.Equal("1: KillScreenEffect, 1: to arena", Hear());
+        Assert.True(MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
+        others.Tell(1, new ScenePacket("cave", 2, false, false, 0, ""));
+        others.Tell(1, new PlayerTeleportPacket(default, false));
+        others.Tell(1, new KillScreenEffectPacket());
+        Assert.Equal("", Hear());
+        Assert.True(MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
+        SceneList.Open("cave", static _ => { });
+        Assert.Equal("1: KillScreenEffect, 1: to cave, no menu, cave, 1: KillScreenEffect", Hear());
+    }
+
+    [Fact]
+    public void A_flood_costs_only_itself()
+    {
+        Host();
+        Hello(2);
+        Hello(3);
+        Hear();
+        others.Tell(3, new PlayerKillPacket(1));
+        for (ushort i = 0; i < 3000; i++) others.Send(2, new PlayerKillPacket(i));
+        others.Tell(2, new PlayerKillPacket(9999));
+        string[] heard = Hear().Split(", ");
+        Assert.Equal("3: killed by 1", heard[0]);
+        Assert.Equal("2: killed by 9999", heard[^1]);
+        Assert.InRange(heard.Length, 100, 300);
     }
 }

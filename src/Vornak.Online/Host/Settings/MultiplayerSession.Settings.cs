@@ -11,6 +11,8 @@ public static partial class MultiplayerSession
     /// <summary>Replaced as a whole, so that no frame sees half of a change.</summary>
     static volatile SettingsPacket applied = new();
 
+    internal static SettingsPacket Rules => applied;
+
     public static bool PvpEnabled => applied.PvpEnabled;
     public static bool CanGrabPlayers => applied.CanGrabPlayers;
     public static bool GrabOnlyUnconscious => applied.GrabOnlyUnconscious;
