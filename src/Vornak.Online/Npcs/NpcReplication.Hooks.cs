@@ -72,8 +72,9 @@ public sealed partial class NpcReplication
             },
             end: static (ref call, ran, ref _) =>
             {
-                if (ran && !call.Body.isAlive && IsHostNpc(call.Body) && DamageRecord.Of(call.Body).BeginDeathAnnouncement())
-                    MultiplayerSession.BroadcastSystemChat($"{call.Body.characterName.Trim()} died.");
+                if (!ran || call.Body.isAlive || !IsHostNpc(call.Body) || !DamageRecord.Of(call.Body).BeginDeathAnnouncement()) return;
+                MultiplayerSession.TellParts(0, new PlayerKillPacket(DamageRecord.Of(call.Body).SourcePeerId));
+                MultiplayerSession.BroadcastSystemChat($"{call.Body.characterName.Trim()} died.");
             },
             finalizer: static (ref _, error, ref _) =>
             {

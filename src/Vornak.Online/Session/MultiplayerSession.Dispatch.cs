@@ -99,6 +99,12 @@ public static partial class MultiplayerSession
         if (TouchPeerLocked(sender) != null) news.Add(new(sender, packet));
     }
 
+    /// <summary>The host's own word to his parts: they hear of him, or of those for whom no player speaks (0), as they do of clients.</summary>
+    internal static void TellParts(ushort sender, IGamePacket packet)
+    {
+        lock (statusLock) news.Add(new(sender, packet));
+    }
+
     /// <summary>
     /// False when the packet is no sign of life. Nothing that a peer sends ends the session: an error costs the packet that caused it.
     /// </summary>

@@ -58,6 +58,36 @@ public sealed class HostNpcTests : MirrorGame
         Assert.Equal((false, PlayerDeathCause.Saw, 0), (enemies[1].isAlive, died.DeathCause, died.SourcePeerId));
     }
 
+    sealed class Scores : LobbyPart
+    {
+        public readonly List<(ushort Victim, ushort Killer)> Kills = [];
+
+        protected internal override void PacketCame(ushort sender, IGamePacket packet)
+        {
+            if (packet is PlayerKillPacket kill) Kills.Add((sender, kill.KillerId));
+        }
+    }
+
+    [Fact]
+    public void Scores_hear_of_every_kill_alike()
+    {
+        Scores scores = new();
+        parts = [scores, new NetworkAvatarManager.KillEffects()];
+        rules.Pvp = true;
+        BodyScript[] enemies = BeginWith(Enemy(8), Enemy(12));
+        Hit(enemies[0], 1000, 0);
+        Run(0.04f);
+        Assert.Equal(Mirrored, others.Expect(PacketType.KillScreenEffect).Target);
+        DamageRecord.Of(enemies[1]).HurtBy(Own, "");
+        enemies[1].Hurt(new Blow(1000));
+        others.Tell(Mirrored, new PlayerKillPacket(Host));
+        others.Tell(Mirrored, new PvpDamagePacket(1000, true));
+        Run(0.04f);
+        Assert.False(Own.isAlive);
+        Assert.Equal([(0, Mirrored), (0, Host), (Mirrored, Host), (Host, Mirrored)], scores.Kills);
+        Assert.Equal(Mirrored, others.Expect(PacketType.KillScreenEffect).Target);
+    }
+
     [Fact]
     public void Enemies_near_a_guests_shot_run_there_and_others_only_look()
     {

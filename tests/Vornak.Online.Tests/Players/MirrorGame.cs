@@ -28,6 +28,18 @@ public abstract class MirrorGame : IDisposable
     /// <summary>Those of the lobby, for a host.</summary>
     private protected readonly LobbySettings rules = new() { ConnectionMode = ConnectionMode.Relay };
 
+    /// <summary>Set before it begins. A guest's begin when the test has sent him the host's <see cref="SettingsPacket"/>.</summary>
+    private protected LobbyPart[] parts = [];
+
+    sealed class Parts : Component
+    {
+        public LobbyParts All = null!;
+
+        protected internal override void Step() => All.Step();
+        protected internal override void Frame() => All.Update();
+        protected internal override void AfterFrame() => All.AfterFrame();
+    }
+
     public void Dispose()
     {
         MultiplayerSession.Shutdown();
@@ -75,10 +87,11 @@ public abstract class MirrorGame : IDisposable
         Run(0.2f);
     }
 
-    static void BeginPlugin()
+    void BeginPlugin()
     {
         SceneObject plugin = new("Plugin");
         plugin.Keep();
+        plugin.Add<Parts>().All = new(parts);
         plugin.Add<LocalPlayerReplication>();
         plugin.Add<NetworkAvatarManager>();
         plugin.Add<NpcReplication>();

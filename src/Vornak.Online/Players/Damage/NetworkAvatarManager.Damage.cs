@@ -99,8 +99,9 @@ public sealed partial class NetworkAvatarManager
         ushort killer = record.SourcePeerId;
         if (killer != 0 && killer != MultiplayerSession.LocalPeerId)
         {
-            if (MultiplayerSession.IsHosting) RoutePlayerKillScreenEffect(killer);
-            else MultiplayerSession.Send(new PlayerKillPacket(killer), MultiplayerSession.HostPeerId);
+            if (MultiplayerSession.IsHosting) MultiplayerSession.TellParts(MultiplayerSession.LocalPeerId, new PlayerKillPacket(killer));
+            // A level that the host has left counts no more.
+            else if (VornakMultiplayerPlugin.IsWithHost) MultiplayerSession.Send(new PlayerKillPacket(killer), MultiplayerSession.HostPeerId);
         }
         MultiplayerSession.BroadcastSystemChat($"{MultiplayerSession.LocalPlayerName} died.");
     }

@@ -29,7 +29,8 @@ public sealed partial class NetworkAvatarManager
         protected internal override void PacketCame(ushort sender, IGamePacket packet)
         {
             if (packet is KillScreenEffectPacket) PlayKillScreenEffect();
-            if (packet is PlayerKillPacket { KillerId: not 0 } kill && kill.KillerId != sender) RoutePlayerKillScreenEffect(kill.KillerId);
+            // Of an NPC's death (0) its killer has been told already.
+            if (sender != 0 && packet is PlayerKillPacket { KillerId: not 0 } kill && kill.KillerId != sender) RoutePlayerKillScreenEffect(kill.KillerId);
         }
     }
 }
