@@ -24,6 +24,7 @@ public sealed class Operation<TCall> where TCall : struct
     /// <summary>Adds a hook at its place in the row, whichever layer comes first. Its parts share a slot for what one hands to the next.</summary>
     public void Attach(int place, StartHook? start = null, EndHook? end = null, Finalizer? finalizer = null)
     {
+        if (Array.Exists(hooks, h => h.Place == place)) throw new InvalidOperationException($"Place {place} in the row of {typeof(TCall).Name} is taken.");
         if (hooks.Length == MostHooks) throw new InvalidOperationException($"No place is left for another hook on {typeof(TCall).Name}.");
         hooks = [.. hooks.Append(new(place, start, end, finalizer)).OrderBy(static h => h.Place)];
     }

@@ -5,17 +5,15 @@ namespace Vornak.Online;
 /// <summary>Time in a lobby is everybody's: nobody slows or stops it.</summary>
 public static class MultiplayerTimeControl
 {
-    const int Place = 1;
-
     public static void Attach()
     {
-        PlayerHooks.Frame.Attach(Place, static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(20, static (ref call, _, ref _) =>
         {
             // With nothing saved up the key does nothing, and slow motion from before ends.
             if (MultiplayerSession.IsInLobby) call.Player.slowmoBar = 0;
             return true;
         });
-        CameraHooks.ScreenFrame.Attach(Place, static (ref call, _, ref _) =>
+        CameraHooks.ScreenFrame.Attach(1, static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) call.Effects.slowmoTime = call.Effects.fullStopTime = 0;
             return true;

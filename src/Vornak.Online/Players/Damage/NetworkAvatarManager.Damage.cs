@@ -9,7 +9,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Health that is not worth a packet.</summary>
     const float LeastDamage = 0.001f;
 
-    internal static void AttachDamage()
+    static void AttachDamage()
     {
         BodyHooks.Damaged.Attach(0, start: static (ref call, _, ref _) =>
         {

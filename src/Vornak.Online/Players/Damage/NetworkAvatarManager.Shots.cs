@@ -29,7 +29,7 @@ public sealed partial class NetworkAvatarManager
 
     // ---- Shots ----
 
-    internal static void AttachShots()
+    static void AttachShots()
     {
         WeaponHooks.Shoot.Attach(0,
             start: static (ref call, _, ref handed) =>
@@ -78,7 +78,7 @@ public sealed partial class NetworkAvatarManager
 
     // ---- Wounds ----
 
-    internal static void AttachWounds()
+    static void AttachWounds()
     {
         BodyHooks.ClosestLimb.Attach(0, end: static (ref call, _, ref _) =>
         {

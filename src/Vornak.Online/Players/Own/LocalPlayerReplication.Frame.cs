@@ -29,7 +29,7 @@ public partial class LocalPlayerReplication
                 if (handed is float threshold) call.Bars.constTreshold = threshold;
                 return error;
             });
-        PlayerHooks.Frame.Attach(1, end: static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(25, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) Instance?.HideDeath(call.Player);
         });

@@ -14,7 +14,7 @@ public partial class LocalPlayerReplication
 
     static void AttachRestart()
     {
-        PlayerHooks.Frame.Attach(2, start: static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(30, start: static (ref call, _, ref _) =>
         {
             if (IsClient && GameManager.main is { paused: false } && call.Player.Pressed("Restart"))
             {

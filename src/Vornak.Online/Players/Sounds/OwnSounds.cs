@@ -40,7 +40,7 @@ static class OwnSounds
             return true;
         });
         WeaponHooks.DroppedPickup.Attach(Place, end: static (ref call, _, ref _) => Tell(call.Body, PlayerSoundIds.WeaponPickup));
-        PlayerHooks.LevitatorStep.Attach(Place, end: static (ref call, _, ref _) => TellHum(call.Levitator));
+        PlayerHooks.LevitatorStep.Attach(3, end: static (ref call, _, ref _) => TellHum(call.Levitator));
         CreatureHooks.Spit.Attach(Place, static (ref call, _, ref willSpit) => Note(ref willSpit, call.Spitter.cooldown < 0),
             static (ref call, ran, ref willSpit) =>
             {

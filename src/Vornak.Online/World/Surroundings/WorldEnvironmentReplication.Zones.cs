@@ -54,7 +54,7 @@ public sealed partial class WorldEnvironmentReplication
             if (entered != null && entered == NetworkAvatarManager.LocalBody) Environment.Enter(known);
             return false;
         });
-        PlayerHooks.Frame.Attach(3, end: static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(60, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) Environment.OfferZone(call.Player);
         });
