@@ -26,17 +26,11 @@ public static class QVInput
     static double uiBlockUntil;
 
     /// <summary>A key for which it answers true reads as not pressed: it belongs to a <see cref="Window"/> or to the text being typed.</summary>
-    public static readonly Replaceable<Func<Key, bool>> KeyFilter = new(static key => Window.HaveKeys || InputField.HasKeys && !IsMouseKey(key));
+    public static readonly Replaceable<Func<Key, bool>> KeyFilter = new(static key => Window.Have(key) || InputField.HasKeys && !IsMouseKey(key));
 
     // ---- Reading ----
 
-    public static bool GetKey(Key key)
-    {
-        if (IsFiltered(key)) return false;
-        bool heldVirtually = VirtualHeld.Contains(key)
-            && (!VirtualDownFrame.TryGetValue(key, out int frame) || Time.FrameNumber >= frame);
-        return heldVirtually || !IsBlocked(key) && Keyboard.Held(key);
-    }
+    public static bool GetKey(Key key) => !IsFiltered(key) && IsHeld(key);
 
     public static bool GetKeyDown(Key key) => !IsFiltered(key) && WentDown(key);
 
@@ -85,6 +79,13 @@ public static class QVInput
         foreach (Touch touch in Touches.All)
             if (Pointer.IsOver(touch.Finger)) return true;
         return false;
+    }
+
+    internal static bool IsHeld(Key key)
+    {
+        bool heldVirtually = VirtualHeld.Contains(key)
+            && (!VirtualDownFrame.TryGetValue(key, out int frame) || Time.FrameNumber >= frame);
+        return heldVirtually || !IsBlocked(key) && Keyboard.Held(key);
     }
 
     internal static bool WentDown(Key key) => IsNow(VirtualDownFrame, key) || !IsBlocked(key) && Keyboard.WentDown(key);

@@ -14,17 +14,28 @@ public sealed class Window : Component
 
     int openedIn;
 
-    /// <summary>Keys, mouse buttons and wheel mean nothing to the game and to the windows below while this one is open.</summary>
+    /// <summary>
+    /// While this one is open, keys, mouse buttons and wheel mean nothing to the game and to the windows below, and the player's body
+    /// no longer turns to the pointer.
+    /// </summary>
     public bool TakesKeys { get; set; }
+
+    /// <summary>All the same these do what they always do: Escape, where the pause menu may open over the window.</summary>
+    public Key[] LeavesKeys { get; set; } = [];
 
     internal static bool IsAnyOpen => open.Count > 0;
     internal static bool HaveKeys => WithKeys != null || keysGivenBackIn == Time.FrameNumber;
+    internal static bool Have(Key key) => keysGivenBackIn == Time.FrameNumber || WithKeys is { } window && !window.LeavesKeys.Contains(key);
 
     static Window? WithKeys => open.FindLast(static w => w.TakesKeys);
 
-    /// <summary>For whoever made a window that takes the keys. The press that opened it is none of its own.</summary>
-    public bool GetKeyDown(Key key) =>
-        WithKeys == this && openedIn != Time.FrameNumber && keysGivenBackIn != Time.FrameNumber && QVInput.WentDown(key);
+    /// <summary>The press that opened or closed a window is none of this one's own.</summary>
+    bool MayRead => WithKeys == this && openedIn != Time.FrameNumber && keysGivenBackIn != Time.FrameNumber;
+
+    // For whoever made a window that takes the keys.
+    public bool GetKeyDown(Key key) => MayRead && QVInput.WentDown(key);
+    public bool GetKey(Key key) => MayRead && QVInput.IsHeld(key);
+    public Vector2 Wheel => MayRead ? Mouse.Wheel : Vector2.Zero;
 
     protected override void Enabled()
     {

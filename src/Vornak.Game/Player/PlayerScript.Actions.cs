@@ -54,6 +54,7 @@ public sealed partial class PlayerScript
 
     void AimAndFace()
     {
+        if (Window.HaveKeys) return;
         BodyScript body = bodyScript;
         Vector2 pointer = PointerInWorld;
         if (body.IsConsc()) body.armRotation = body.ArmAngleTo(pointer);
@@ -97,7 +98,7 @@ public sealed partial class PlayerScript
     void CrouchAndLook()
     {
         bodyScript.isCrouching = Held("MoveDown");
-        bodyScript.targetLookPos = PointerInWorld;
+        if (!Window.HaveKeys) bodyScript.targetLookPos = PointerInWorld;
         if (Pressed("MoveDown")) bodyScript.DropLedge();
     }
 }

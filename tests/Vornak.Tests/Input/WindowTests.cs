@@ -1,3 +1,5 @@
+using System.Numerics;
+using Vornak.Body;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -85,10 +87,32 @@ public sealed class WindowTests
         ScriptedInput.TurnWheel(1);
         Loop.RunFrame(0.02f);
         Assert.Equal((1, 0), (Mouse.Wheel.Y, PlayerHooks.Wheel.Call().Y));
+        Assert.Equal(1, upper.Get<Window>()!.Wheel.Y);
         Press(Key.Escape);
         Assert.Equal((false, true, false), (upper.IsOpen, lower.IsOpen, Game.paused));
         Press(Key.Escape);
         Assert.Equal((false, false), (lower.IsOpen, Game.paused));
+        Press(Key.Escape);
+        Assert.True(Game.paused);
+    }
+
+    [Fact]
+    public void The_body_neither_moves_nor_turns_behind_a_window_with_the_keys_but_the_game_can_be_paused_if_that_leaves_Escape()
+    {
+        Played.BeginOnFloor();
+        BodyScript body = PlayerScript.player!.bodyScript;
+        ScriptedInput.Point(new(1200, 360));
+        Played.Run(0.5f);
+        Assert.True(body.isRight);
+        Window window = new SceneObject("Teams").Add<Window>();
+        (window.TakesKeys, window.LeavesKeys) = (true, [Key.Escape]);
+        ScriptedInput.Hold(Key.A);
+        ScriptedInput.Point(new(80, 360));
+        Vector2 place = body.Transform.Position;
+        Played.Run(0.5f);
+        Assert.True(body.isRight);
+        Assert.Equal(place.X, body.Transform.Position.X, 0.1f);
+        Assert.Equal((true, false), (window.GetKey(Key.A), QVInput.GetKey(Key.A)));
         Press(Key.Escape);
         Assert.True(Game.paused);
     }
