@@ -6,7 +6,8 @@ namespace Vornak.Engine.Platform;
 
 /// <summary>
 /// What the game remembers from run to run: whole numbers, floats and texts by name. A name read as another kind counts
-/// as absent. Everything is in memory; changes reach the file within seconds, on <see cref="Save"/> and at the end.
+/// as absent. Everything is in memory; changes reach the file within seconds, on <see cref="Save"/> and at the end. Several
+/// games may share the file: each writes only what it has changed, and reads what the others have at its next start.
 /// </summary>
 public static class Settings
 {
@@ -16,6 +17,8 @@ public static class Settings
     static readonly Lock writing = new();
 
     static Content values = new();
+    /// <summary>What the file held when this game last read or wrote it, but for what others have written since.</summary>
+    static Content written = new();
     static string? file;
     static volatile bool hasChanged;
     static bool isFailing;
@@ -57,6 +60,7 @@ public static class Settings
             Log.Warning($"The settings stay as they are, whatever changes in this run: {error.Message}");
             file = null;
         }
+        written = values.Copy();
     }
 
     /// <summary>Nothing if there is no such file. One that makes no sense is put aside, so that no write replaces it.</summary>
@@ -147,7 +151,9 @@ public static class Settings
             writtenVersion = version;
             try
             {
-                Files.Replace(file!, JsonSerializer.Serialize(values, format));
+                using FileStream turn = WaitForTurn(file + ".lock");
+                Files.Replace(file!, JsonSerializer.Serialize(WithChangesOfOthers(values), format));
+                written = values;
                 isFailing = false;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -157,5 +163,33 @@ public static class Settings
                 hasChanged = isFailing = true;
             }
         }
+    }
+
+    /// <summary>Other games that share the file wait until this is closed.</summary>
+    static FileStream WaitForTurn(string path)
+    {
+        for (int tries = 0; ; tries++)
+        {
+            try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) when (tries < 100) { Thread.Sleep(10); }
+        }
+    }
+
+    /// <summary>Where the file is gone or damaged, what this game remembers is best.</summary>
+    static Content WithChangesOfOthers(Content values)
+    {
+        if (Read(file!) is not { } shared) return values;
+        Change(shared.Integers, written.Integers, values.Integers);
+        Change(shared.Floats, written.Floats, values.Floats);
+        Change(shared.Texts, written.Texts, values.Texts);
+        return shared;
+    }
+
+    static void Change<T>(SortedDictionary<string, T> shared, SortedDictionary<string, T> before, SortedDictionary<string, T> now)
+    {
+        foreach (string name in before.Keys)
+            if (!now.ContainsKey(name)) shared.Remove(name);
+        foreach ((string name, T value) in now)
+            if (!before.TryGetValue(name, out T? old) || !EqualityComparer<T>.Default.Equals(old, value)) shared[name] = value;
     }
 }

@@ -79,6 +79,20 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(2, Settings.GetInt("progress"));
     }
 
+    [Fact]
+    public void Two_games_on_one_file_keep_what_the_other_has_saved()
+    {
+        Settings.SetText("old", "1");
+        SaveProgress(1);
+        // The other game goes on.
+        System.IO.File.WriteAllText(File, System.IO.File.ReadAllText(File).Replace("\"progress\": 1", "\"progress\": 2, \"kills\": 5"));
+        Settings.SetFloat("volume", 0.5f);
+        Settings.Remove("old");
+        Settings.Save();
+        Settings.Open(File);
+        Assert.Equal((2, 5, 0.5f, false), (Settings.GetInt("progress"), Settings.GetInt("kills"), Settings.GetFloat("volume"), Settings.Has("old")));
+    }
+
     static void SaveProgress(int progress)
     {
         Settings.SetInt("progress", progress);
