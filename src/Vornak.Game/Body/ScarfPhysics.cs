@@ -63,6 +63,12 @@ public sealed class ScarfPhysics : Component
 
     protected override void AfterFrame()
     {
+        if (!GameManager.main.IsOnscreen(Transform.Position.X, Transform.Position.Y))
+        {
+            // It hangs again before anybody sees it.
+            Gather();
+            return;
+        }
         float step = 1 / updateRate;
         for (timestep += Time.Delta; timestep > step; timestep -= step)
             for (int i = 0; i < points.Length; i++) Move(i, step);

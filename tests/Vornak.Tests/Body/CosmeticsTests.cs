@@ -60,6 +60,19 @@ public class CosmeticsTests
     }
 
     [Fact]
+    public void A_scarf_far_out_of_view_rests_at_its_knot_and_hangs_before_it_is_seen()
+    {
+        float edge = Camera.Main!.View.Max.X;
+        SceneObject scarf = Template.Named("Scarf").Create(new Vector2(edge + 10, 3));
+        world.Run(0.5f);
+        Vector2[] points = scarf.Get<ScarfPhysics>()!.points;
+        Assert.All(points, point => Assert.Equal(scarf.Transform.Position, point));
+        scarf.Transform.Position = new(edge + 4, 3);
+        world.Run(1);
+        Assert.InRange(scarf.Transform.Position.Y - points[^1].Y, 1, 2);
+    }
+
+    [Fact]
     public void A_face_shows_the_first_thing_that_counts()
     {
         BodyScript body = world.StandingBody();
