@@ -172,31 +172,8 @@ public sealed class MenuTests : IDisposable
                 if (screen == 2) Menu.ShowSettingsPage(page);
                 else if (page > 0) Menu.Next();
                 Played.Run(page == 0 ? 2 : 0.04f);
-                (Label Label, Bounds Place)[] seen = [.. Menu.screens[screen].GetAllInChildren<Label>().Where(static l => l.Text.Length > 0).Select(static l => (l, PlaceOf(l)))];
-                foreach ((Label label, Bounds place) in seen)
-                {
-                    string what = $"{screen}/{page}: {label.Text}";
-                    if (place.Min.X < 0 || place.Min.Y < 0 || place.Max.X > width || place.Max.Y > height) faults.Add(what + " leaves the window");
-                    if (label.Layout.Size.X > label.Box.Area.Size.X + 1) faults.Add(what + " is wider than its place");
-                    foreach ((Label other, Bounds otherPlace) in seen)
-                        if (other.Sequence > label.Sequence && Overlap(place, otherPlace)) faults.Add($"{what} lies on {other.Text}");
-                }
+                faults.AddRange(ShownTexts.FaultsIn(Menu.screens[screen].Owner).Select(fault => $"{screen}/{page}: {fault}"));
             }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
-    }
-
-    static bool Overlap(Bounds a, Bounds b) => a.Min.X < b.Max.X && b.Min.X < a.Max.X && a.Min.Y < b.Max.Y && b.Min.Y < a.Max.Y;
-
-    /// <summary>Of the letters themselves, in pixels.</summary>
-    static Bounds PlaceOf(Label label)
-    {
-        TextLayout layout = label.Layout;
-        Vector2 corner = new(label.Box.Area.Min.X, label.Box.Area.Max.Y), low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (Letter letter in layout.Letters)
-        {
-            low = Vector2.Min(low, corner + letter.Place);
-            high = Vector2.Max(high, corner + letter.Place + new Vector2(letter.Advance, 0.75f * letter.Style.Size));
-        }
-        return new(label.Transform.PointToWorld(low), label.Transform.PointToWorld(high));
     }
 }
