@@ -18,6 +18,8 @@ public sealed class DirectoryTests
         using Relay relay = new(lobbies, options);
         await using WebApplication directory = LobbyDirectory.Start(lobbies, relay, options);
         using HttpClient http = new() { BaseAddress = new($"http://127.0.0.1:{new Uri(directory.Urls.First()).Port}/v1/lobbies") };
+        // Whoever sends on while he is refused may lose the answer.
+        http.DefaultRequestHeaders.ExpectContinue = true;
 
         foreach ((string body, HttpStatusCode status) in ((string, HttpStatusCode)[])[("{\"name\":5}", HttpStatusCode.BadRequest), ("{", HttpStatusCode.BadRequest),
             ($"{{\"name\":\"{new string('x', 2 << 20)}\"}}", HttpStatusCode.RequestEntityTooLarge)])
