@@ -68,6 +68,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         headlessLobbyService.Initialize();
         parts = new(
             headlessLobbyService,
+            new TeamSystem(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();

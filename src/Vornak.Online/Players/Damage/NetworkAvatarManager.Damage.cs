@@ -47,7 +47,7 @@ public sealed partial class NetworkAvatarManager
     /// Whether one player may hurt and push another. His own device asks, the victim's, and the host's. Nobody is told of what he does to
     /// himself: he has felt it already.
     /// </summary>
-    public static bool MayHurt(ushort player, ushort victim) => player != victim && MultiplayerSession.PvpEnabled;
+    public static bool MayHurt(ushort player, ushort victim) => player != victim && MultiplayerSession.PvpEnabled && !TeamSystem.Same(player, victim);
 
     static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);
 
