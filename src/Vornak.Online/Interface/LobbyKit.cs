@@ -16,8 +16,14 @@ static class LobbyKit
     /// <summary>The typeface is narrow: at the sizes of the layout it would be too small to read in small windows.</summary>
     public const float TypeScale = 1.25f;
 
+    const float LeastLight = 0.5f;
+
     static readonly Color normal = new(0.2f, 0.188f, 0.225f), over = new(0.35f, 0.328f, 0.388f), pressed = new(0.44f, 0.28f, 0.18f);
     static readonly Color disabled = new(0.14f, 0.13f, 0.16f, 0.65f), chosen = new(0.48f, 0.22f, 0.095f), chosenOver = new(0.66f, 0.31f, 0.13f);
+
+    /// <summary>A colour that a player has chosen, light enough to be read on the dark ground of windows.</summary>
+    public static Color ForLetters(Color chosen) =>
+        Color.Lerp(chosen, Color.White, Math.Max(0, LeastLight - (0.21f * chosen.R + 0.72f * chosen.G + 0.07f * chosen.B)));
 
     public static Box At(this Box box, float x, float y, float width, float height) => box.Pin(new(0.5f), new(x, y), new(width, height));
 

@@ -1,3 +1,8 @@
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -66,6 +71,56 @@ public sealed class TeamTests : MirrorGame
         Choose(Host, Blue, player: own);
         Choose(Host, Blue);
         Assert.Equal((Blue, false), (TeamSystem.Name(own), NetworkAvatarManager.MayHurt(own, Host)));
+    }
+
+    [Fact]
+    public void Whoever_has_no_team_chooses_one_before_he_plays_and_can_do_so_again()
+    {
+        BeginWithTeams();
+        Run(0.1f);
+        ScriptedInput.Hold(Key.D);
+        float start = Own.Transform.Position.X;
+        Run(0.5f);
+        Assert.Equal(start, Own.Transform.Position.X, 0.1f);
+        Press("JOIN");
+        Assert.Equal((Red, false), (TeamSystem.Name(Host), Mouse.CursorIsShown));
+        Run(0.5f);
+        Assert.True(Own.Transform.Position.X > start + 0.5f);
+
+        GameManager.main!.pauseCooldown = -1;
+        GameManager.main.Pause();
+        Press("Change team");
+        Assert.Equal(("", false, true), (TeamSystem.Name(Host), GameManager.main.paused, Mouse.CursorIsShown));
+        // One can leave instead.
+        GameManager.main.pauseCooldown = -1;
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Assert.True(GameManager.main.paused);
+        Assert.DoesNotContain(Find.All<Label>(), static label => label.Text == "JOIN");
+    }
+
+    static void Press(string text)
+    {
+        Run(0.1f);
+        ScriptedInput.Click(Find.All<Label>().First(label => label.Text == text).Transform.Position);
+        Run(0.1f);
+    }
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(1024, 768)]
+    public void Many_teams_with_long_names_have_room(int width, int height)
+    {
+        GameWindow.Size = new(width, height);
+        string[] names = [.. Enumerable.Range(1, 8).Select(static i => $"The {i} winter wanderers")];
+        (rules.Teams, rules.TeamsCfg) = (true, string.Join(';', names.Select(static name => name + ":teal")));
+        parts = [new TeamSystem()];
+        Begin();
+        Join(Mirrored);
+        others.Tell(Mirrored, new HelloPacket(new('W', 32)));
+        Choose(Mirrored, names[3]);
+        Run(0.1f);
+        Assert.Empty(ShownTexts.FaultsIn(SceneList.Current.Roots.Single(static root => root.Name == "TeamSelect")));
     }
 
     [Fact]

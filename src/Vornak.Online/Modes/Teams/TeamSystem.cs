@@ -6,7 +6,7 @@ namespace Vornak.Online;
 
 /// <summary>
 /// Players who belong together and can't hurt each other. They choose, the host decides and tells all. This file has who belongs where;
-/// the other one how the host makes teams equal.
+/// the others have what players see of it, and how the host makes teams equal.
 /// </summary>
 public sealed partial class TeamSystem : LobbyPart
 {
@@ -97,6 +97,7 @@ public sealed partial class TeamSystem : LobbyPart
             repeats.Remove(id);
             MultiplayerSession.Send(new TeamPacket(id, Name(id)), 0);
         }
+        ShowPanel();
     }
 
     void Rebuild()
@@ -107,6 +108,7 @@ public sealed partial class TeamSystem : LobbyPart
             if (definition.Split(':') is [string name, string colour] && name.Trim() != "" && Engine.Graphics.Color.TryParse(colour.Trim(), out Color color))
                 teams.Add(new(name.Trim(), color));
         if (teams.Count < 2) teams.Clear();
+        OfferChange();
     }
 
     void Forget()
@@ -114,6 +116,8 @@ public sealed partial class TeamSystem : LobbyPart
         teams.Clear();
         playerTeams.Clear();
         repeats.Clear();
+        ClosePanel();
+        OfferChange();
     }
 
     // ---- Who belongs where ----
