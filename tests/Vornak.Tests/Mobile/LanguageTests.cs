@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
@@ -53,6 +54,25 @@ public sealed class LanguageTests
         Assert.True(signs.Length > 10);
         Assert.DoesNotContain(signs, static sign => Translation.Current!(sign) == sign);
         Assert.Equal("hud/key-use", PlayerScript.player!.buttonKeyIcon.Sprite!.Name);
+    }
+
+    [Fact]
+    public void No_screen_names_a_key_to_fingers()
+    {
+        Device.IsMobile = true;
+        VornakLocalizationRuntime.Bootstrap();
+        HashSet<string> texts = [];
+        foreach (string scene in (string[])["ViolenceWarning", MainMenuManager.Scene, "tutorial1"])
+        {
+            SceneLoader.Ensure().LoadScene(scene);
+            while (SceneLoader.main!.isLoading) Loop.RunFrame(0.02f);
+            texts.UnionWith(Find.All<TextGraphic>(includeInactive: true).Select(static text => text.Text));
+        }
+        string[] changed = [.. texts.Where(static text => Translation.Current!(text) != text)];
+        Assert.True(changed.Length > 5);
+        Assert.DoesNotContain(texts.Select(Translation.Current!), static text => Regex.IsMatch(text, @"SPACE|ESC\b|^[A-Z]: |Press |Click "));
+        VornakLocalizationRuntime.SetLanguage("ko");
+        Assert.DoesNotContain(changed.Select(Translation.Current!), static text => Regex.IsMatch(text, "[A-Za-z]"));
     }
 
     /// <summary>Its letters take up another width.</summary>
