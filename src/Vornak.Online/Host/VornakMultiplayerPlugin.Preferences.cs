@@ -16,6 +16,14 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>As the player edits them; they hold for the lobby once they are applied.</summary>
     public LobbySettings lobbySettings = new();
 
+    /// <summary>As they hold for the hosted lobby.</summary>
+    LobbySettings? appliedSettings;
+    bool hasAddonChanges;
+
+    /// <summary>The host has changed what the others don't feel yet.</summary>
+    public bool HasUnappliedSettings =>
+        MultiplayerSession.IsHosting && (hasAddonChanges || lobbySettings != appliedSettings || lobbyName != hostedLobbyDisplayName);
+
     public IReadOnlyList<LobbyPreset> LobbyPresets => lobbyPresets;
 
     void BindPreferences()
@@ -38,6 +46,15 @@ public sealed partial class VornakMultiplayerPlugin
         if (hasChanged) Config.Save();
     }
 
+    /// <summary>The host has changed a setting of an add-on, which alone knows what it was before.</summary>
+    internal void NoteAddonChange() => hasAddonChanges = true;
+
+    void NoteAppliedLobbySettings(LobbySettings settings)
+    {
+        (appliedSettings, hasAddonChanges) = (settings with { }, false);
+        VornakMultiplayer.MultiplayerApi.NotifyHostSettingsApplied();
+    }
+
     public void LoadLobbyPresets()
     {
         lobbyPresets = [];
@@ -45,7 +62,7 @@ public sealed partial class VornakMultiplayerPlugin
         catch (Exception error) { LogInfo($"Could not load lobby presets: {error.Message}"); }
     }
 
-    public LobbyPreset CreateLobbyPreset(string name) => new() { name = name, settings = lobbySettings.Clone() };
+    public LobbyPreset CreateLobbyPreset(string name) => new() { name = name, settings = lobbySettings with { } };
 
     /// <summary>Replaces the preset of that name. If it cannot be kept, everything stays and the error reaches the caller.</summary>
     public void SaveLobbyPreset(string? name)
@@ -62,7 +79,7 @@ public sealed partial class VornakMultiplayerPlugin
 
     public void ApplyLobbyPreset(LobbyPreset preset)
     {
-        lobbySettings = preset.settings.Clone();
+        lobbySettings = preset.settings with { };
         SaveLobbyPreferences();
     }
 

@@ -101,4 +101,29 @@ public sealed class AddonTests : IDisposable
     [InlineData(" ")]
     [InlineData("ääääääääääääääääääääääääääääääääääääääääääääääääx")]
     public void An_add_on_needs_a_name_of_its_own(string guid) => Assert.Throws<ArgumentException>(() => MultiplayerApi.RegisterChannel(guid, 1, static (_, _) => { }));
+
+    [Fact]
+    public void A_section_of_settings_takes_only_what_makes_sense()
+    {
+        (int count, float speed, char side) = (3, 1.5f, 'b');
+        LobbySection kept = null!;
+        MultiplayerApi.RegisterLobbySection("sense", "Sense", section =>
+        {
+            kept = section;
+            section.AddInt("Count", () => count, value => count = value, 0, 10);
+            section.AddFloat("Speed", () => speed, value => speed = value, minimum: 0);
+            section.AddChoice("Side", [('a', "Left"), ('b', "Right")], () => side, value => side = value);
+            Assert.Throws<ArgumentOutOfRangeException>(() => section.AddInt("Count", () => count, static _ => { }, 10, 5));
+            Assert.Throws<ArgumentException>(() => section.AddChoice("Side", [('a', "Left"), ('a', "Right")], () => side, static _ => { }));
+        });
+        Assert.Equal(["[0..10]", "≥ 0"], kept.Inputs.Select(static input => input.Range));
+        Assert.Equal([true, false], [kept.Inputs[0].Write(" 99 "), kept.Inputs[0].Write("abc")]);
+        Assert.Equal([true, false], [kept.Inputs[1].Write("7,5"), kept.Inputs[1].Write("Infinity")]);
+        Assert.Equal((10, "7.5", 1), (count, kept.Inputs[1].Read(), kept.Choices[0].Read()));
+        side = 'c';
+        Assert.Equal(-1, kept.Choices[0].Read());
+        Assert.Throws<InvalidOperationException>(() => kept.AddButton("Late", static () => { }));
+        Assert.Throws<ArgumentException>(static () => MultiplayerApi.RegisterLobbySection("sense", "Again", static _ => { }));
+        MultiplayerApi.LobbySections.Clear();
+    }
 }

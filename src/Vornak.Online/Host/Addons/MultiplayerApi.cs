@@ -32,6 +32,30 @@ public static class MultiplayerApi
     public static AddonChannel RegisterPacketChannel(string pluginGuid, Action<ushort>? onPeerReady = null, ushort version = 1) =>
         MultiplayerSession.RegisterAddonChannel(pluginGuid, version, null, onPeerReady);
 
+    /// <summary>In the order of their registration, by the add-on's GUID.</summary>
+    internal static OrderedDictionary<string, LobbySection> LobbySections { get; } = [];
+
+    /// <summary>Adds a part to the settings of the lobby window.</summary>
+    /// <param name="build">Adds the controls.</param>
+    /// <param name="onHostSettingsApplied">On the host, each time the lobby settings come into force.</param>
+    public static void RegisterLobbySection(string pluginGuid, string title, Action<LobbySection> build, Action? onHostSettingsApplied = null)
+    {
+        if (string.IsNullOrWhiteSpace(pluginGuid)) throw new ArgumentException("A plugin GUID is required.", nameof(pluginGuid));
+        if (string.IsNullOrWhiteSpace(title)) throw new ArgumentException("A section title is required.", nameof(title));
+        ArgumentNullException.ThrowIfNull(build);
+        if (LobbySections.ContainsKey(pluginGuid)) throw new ArgumentException("Lobby section is already registered.", nameof(pluginGuid));
+        LobbySection section = new(title, onHostSettingsApplied);
+        build(section);
+        section.Seal();
+        LobbySections.Add(pluginGuid, section);
+    }
+
+    internal static void NotifyHostSettingsApplied()
+    {
+        foreach (LobbySection section in LobbySections.Values)
+            if (section.OnApplied is { } tell) Invoke(section.Title, tell);
+    }
+
     /// <summary>An add-on's failure is its own: it is logged, and the game goes on.</summary>
     internal static void Invoke(string owner, Action callback)
     {

@@ -25,7 +25,7 @@ public sealed partial class VornakMultiplayerPlugin
         {
             if (string.IsNullOrWhiteSpace(lobbyName)) lobbyName = "Lobby";
             ParsedLobbySettings parsed = lobbySettings.Parse(DefaultMaxPlayers);
-            LobbySettings settings = lobbySettings.Clone();
+            LobbySettings settings = lobbySettings with { };
             (string name, string host, string server) = (lobbyName, playerName, CurrentDirectory);
             CreateLobbyRequest request = CreateLobbyRequest.Build(settings, parsed, name, host, "Host chooses level", 0, settings.ConnectionMode, live: null);
             Beside(() => DirectoryClient.HttpAt(server, HttpMethod.Post, "/v1/lobbies", request.ToJson()),
@@ -57,6 +57,7 @@ public sealed partial class VornakMultiplayerPlugin
         joinInProgress = false;
         nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
         status = "Lobby created, start a level.";
+        NoteAppliedLobbySettings(settings);
         headlessLobbyService.OnLobbyCreated();
     }
 
@@ -173,6 +174,7 @@ public sealed partial class VornakMultiplayerPlugin
             }
             hostedLobbyDisplayName = lobbyName;
             status = "Lobby settings updated.";
+            NoteAppliedLobbySettings(lobbySettings);
             if (hostedLobbyId.Length == 0) return;
             CreateLobbyRequest request = DescribeHostedLobby(parsed, lobbyName);
             status = "Updating on lobby server...";

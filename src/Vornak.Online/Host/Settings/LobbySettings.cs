@@ -6,7 +6,7 @@ namespace Vornak.Online;
 /// What a host decides about his lobby. Numbers are held as they were typed; <see cref="Parse"/> makes numbers of them. Files
 /// and the lobby window list the settings in this order.
 /// </summary>
-public sealed class LobbySettings
+public sealed record LobbySettings
 {
     [LobbySetting(nameof(Password), "Password required to join new lobbies. Leave empty for an open lobby.", "--password", IsSecret = true)]
     public string Password = "";
@@ -182,8 +182,6 @@ public sealed class LobbySettings
     [LobbySetting(nameof(PropHuntLocatorCooldown), "Seconds before a hunter can use the locator again.", "--prop-hunt-locator-cooldown")]
     [LobbySettingVisibleWhen(nameof(PropHuntLocator))]
     public string PropHuntLocatorCooldown = "30";
-
-    public LobbySettings Clone() => (LobbySettings)MemberwiseClone();
 
     /// <summary>
     /// The numbers, within their ranges, which then also stand in the texts. What cannot be read counts as the default. Fails
