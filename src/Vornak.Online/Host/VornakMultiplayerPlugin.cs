@@ -24,6 +24,9 @@ public sealed partial class VornakMultiplayerPlugin : Component
     /// <summary>What the lobby window tells the player.</summary>
     public string status = "Select an option.";
 
+    /// <summary>The lobby window is to be open.</summary>
+    public bool visible;
+
     /// <summary>The host has gone; the way back to the menu is not free yet.</summary>
     bool pendingHostDisconnect;
     bool shuttingDown;
@@ -56,6 +59,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         WorldHooks.Attach();
         WorldReplication.AttachSurroundings();
         NpcReplication.AttachHooks();
+        MultiplayerLobbyUi.AttachHooks();
     }
 
     protected override void Created()
@@ -74,6 +78,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         Owner.Add<NetworkAvatarManager>();
         Owner.Add<NpcReplication>();
         Owner.Add<WorldReplication>();
+        Owner.Add<MultiplayerLobbyUi>();
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");
     }

@@ -1,0 +1,119 @@
+using Vornak.Core;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
+using Vornak.Input;
+using Vornak.Menu;
+
+namespace Vornak.Online;
+
+/// <summary>
+/// The window of online play: who plays where, the way into a lobby, and a lobby of one's own. It is made with the first main menu, while
+/// that still fades in, and outlives all scenes. Its parts stand in files of their own; each looks once a frame at what the plug-in and
+/// the session say, and writes only what has changed.
+/// </summary>
+public sealed partial class MultiplayerLobbyUi : Component
+{
+    const int Order = 500;
+    const double SecondsBetweenSaves = 1;
+
+    static readonly Vector2 size = new(1320, 900);
+
+    readonly TooltipBar tooltips = new();
+    VornakMultiplayerPlugin plugin = null!;
+    SceneObject? root;
+    Box window = null!, panel = null!;
+    Window keys = null!;
+    int sceneHandle = -1;
+    double nextSave;
+
+    /// <summary>Over everything: here dialogs and editors belong, which are made with <see cref="Dialog.Create"/>.</summary>
+    internal Transform Root => root!.Transform;
+
+    /// <summary>Says in the window's last line what the thing under the pointer is for.</summary>
+    internal TooltipBar Tooltips => tooltips;
+
+    internal VornakMultiplayerPlugin Plugin => plugin;
+
+    static bool IsInMenu => SceneList.Current.Name == MainMenuManager.Scene;
+    static bool IsInLevel => !IsInMenu && SceneList.Current.Name != "LevelEditor" && GameManager.main != null;
+
+    /// <summary>In somebody else's lobby.</summary>
+    internal static bool IsGuest => MultiplayerSession.IsActive && !MultiplayerSession.IsHosting;
+
+    public static void AttachHooks() => MenuHooks.Started.Attach(0, start: static (ref call, _, ref _) =>
+    {
+        // Before the menu opens, which gives all its buttons their sound.
+        VornakMultiplayerPlugin.Instance?.Get<MultiplayerLobbyUi>()?.JoinMenu(call.Menu);
+        return true;
+    });
+
+    protected override void Created() => plugin = Get<VornakMultiplayerPlugin>()!;
+    protected override void Removed() => root?.Remove();
+
+    /// <summary>Copies one of the menu's own buttons into the free row above PLAY, and lets their frame grow by it.</summary>
+    void JoinMenu(MainMenuManager menu)
+    {
+        if (HeadlessLobbyService.IsHeadlessMode) return;
+        Transform title = menu.screens[MainMenuManager.Title].Transform;
+        Box play = title.Find("Play")!.Owner.Get<Box>()!, settings = title.Find("Settings")!.Owner.Get<Box>()!, frame = title.Find("Frame")!.Owner.Get<Box>()!;
+        Vector2 row = new(0, play.AnchoredPosition.Y - settings.AnchoredPosition.Y);
+        SceneObject button = Resources.Load<Template>("Menu/TitleButton")!.Create(title);
+        button.Name = "Multiplayer Button";
+        button.Get<Box>()!.AnchoredPosition = play.AnchoredPosition + row;
+        button.GetInChildren<Label>()!.Text = "MULTIPLAYER";
+        button.Get<Button>()!.Clicked.Add(Open);
+        (frame.AnchoredPosition, frame.Size) = (frame.AnchoredPosition + row, frame.Size + row);
+        if (root == null) Create(menu);
+    }
+
+    void Open()
+    {
+        plugin.visible = true;
+        plugin.RefreshLobbies();
+    }
+
+    protected override void Frame()
+    {
+        if (root == null) return;
+        if (SceneList.Current.Handle != sceneHandle)
+        {
+            sceneHandle = SceneList.Current.Handle;
+            plugin.visible = false;
+        }
+        root.Active = IsInMenu || IsInLevel;
+        if (!root.Active) return;
+        if (keys.GetKeyDown(Key.Escape) || (IsInLevel && !InputField.HasKeys && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
+        else if (IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
+        if (plugin.visible != window.Owner.Active) Show(plugin.visible);
+        if (!plugin.visible) return;
+        FitToScreen();
+        Refresh();
+        if (InputField.Focused == null && Time.UnscaledNow >= nextSave) Save();
+    }
+
+    void Show(bool isOpen)
+    {
+        window.Owner.Active = isOpen;
+        if (isOpen) BringBack();
+        else
+        {
+            Dialog.CloseAll(Root);
+            tooltips.Hide();
+            Save();
+        }
+    }
+
+    /// <summary>A save that changes something waits for the disk.</summary>
+    void Save()
+    {
+        nextSave = Time.UnscaledNow + SecondsBetweenSaves;
+        plugin.SaveLobbyPreferences();
+    }
+
+    void FitToScreen()
+    {
+        Vector2 room = (root!.Get<Box>()!.Area.Size - new Vector2(48)) / size;
+        panel.Transform.LocalScale = new(Math.Clamp(Math.Min(room.X, room.Y), 0.1f, 1));
+    }
+}
