@@ -12,14 +12,27 @@ public static class LobbyAmmoRules
     /// <summary>Places in a body's spare ammunition.</summary>
     static readonly int[] ammoTypes = [0, 1, 2, 4];
 
+    /// <summary>The kind of cartridge that the rule names at this place; -1 beyond its four.</summary>
+    public static int GetAmmoType(int index) => index >= 0 && index < ammoTypes.Length ? ammoTypes[index] : -1;
+
+    /// <summary>What cannot be read counts as none.</summary>
+    public static string WithAmount(string rule, int index, string value)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual(index, ammoTypes.Length);
+        List<string> amounts = [.. rule.Split(';')];
+        while (amounts.Count < ammoTypes.Length) amounts.Add("0");
+        amounts[index] = Read(value).ToString(CultureInfo.InvariantCulture);
+        return string.Join(';', amounts);
+    }
+
     public static void Apply(BodyScript body, string rule)
     {
         string[] amounts = rule.Split(';');
-        for (int i = 0; i < ammoTypes.Length; i++)
-        {
-            int.TryParse(amounts.ElementAtOrDefault(i)?.Trim(), NumberStyles.Integer, CultureInfo.InvariantCulture, out int amount);
-            body.ammoAmount[ammoTypes[i]] = Math.Clamp(amount, 0, MaxAmount);
-        }
+        for (int i = 0; i < ammoTypes.Length; i++) body.ammoAmount[ammoTypes[i]] = Read(amounts.ElementAtOrDefault(i));
         if (PlayerScript.player is { } player && player.bodyScript == body) player.BodyAmmoChanged();
     }
+
+    static int Read(string? amount) =>
+        int.TryParse(amount?.Trim(), NumberStyles.Integer, CultureInfo.InvariantCulture, out int read) ? Math.Clamp(read, 0, MaxAmount) : 0;
 }

@@ -8,6 +8,10 @@ public static class WeaponPresetProvider
 {
     static readonly IReadOnlyList<WeaponPreset> all = Resources.LoadAll<WeaponPreset>("Weapons");
 
+    /// <summary>All that can be shown and chosen, each name once, in the order of the names.</summary>
+    public static IReadOnlyList<WeaponPreset> AllWeapons { get; } =
+        [.. all.Where(static w => w.sprite != null).DistinctBy(static w => w.name, StringComparer.OrdinalIgnoreCase).OrderBy(static w => w.name, StringComparer.OrdinalIgnoreCase)];
+
     static readonly Dictionary<ulong, WeaponPreset> bySprite = all.Where(static w => w.sprite != null).DistinctBy(SpriteHash).ToDictionary(SpriteHash);
 
     static readonly Dictionary<ulong, WeaponPreset> byName = all.DistinctBy(NameHash).ToDictionary(NameHash);

@@ -214,7 +214,7 @@ public sealed class ControlTests
     [InlineData(InputKind.WholeNumber, 0, "-1a2.5-", "-125")]
     [InlineData(InputKind.Decimal, 0, "1.2.5x", "1.25")]
     [InlineData(InputKind.Text, 4, "abc🙂d", "abcd")]
-    [InlineData(InputKind.Text, 0, "two\nlines\u0007", "twolines")]
+    [InlineData(InputKind.Text, 0, "one\u0007 of\ntwo lines", "one of")]
     public void A_field_takes_only_what_belongs_in_it(InputKind kind, int limit, string typed, string taken)
     {
         InputField field = Make<InputField>("Input", new(100, 100));
@@ -223,5 +223,28 @@ public sealed class ControlTests
         ScriptedInput.Type(typed);
         Loop.RunFrame(0.01f);
         Assert.Equal(taken, field.Text);
+    }
+
+    [Fact]
+    public void Only_Return_submits_and_a_secret_stays_one()
+    {
+        InputField field = Make<InputField>("Input", new(100, 100));
+        List<string> submitted = [];
+        field.Submitted.Add(submitted.Add);
+        field.IsSecret = true;
+        Clipboard.Text = "";
+        field.Focus();
+        ScriptedInput.Type("open");
+        Loop.RunFrame(0.01f);
+        Strike(Key.LeftControl, Key.A);
+        Strike(Key.LeftControl, Key.X);
+        Assert.Equal(("open", "••••", ""), (field.Text, field.Label!.Text, Clipboard.Text));
+        Click(900, 900);
+        Assert.Empty(submitted);
+        field.Focus();
+        field.Caret = 4;
+        ScriptedInput.Type(" up");
+        Strike(Key.Return);
+        Assert.Equal(["open up"], submitted);
     }
 }

@@ -47,10 +47,35 @@ public sealed class InputField : Control
     public Color CaretColor { get; set; } = Color.White;
     public Color SelectionColor { get; set; } = new(1, 1, 1, 0.25f);
 
+    /// <summary>Shows a dot for each character, and gives none of them to the clipboard.</summary>
+    public bool IsSecret
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowText();
+        }
+    }
+
+    /// <summary>The character before which the next one is typed. A new place leaves nothing selected.</summary>
+    public int Caret
+    {
+        get => edit.Caret;
+        set
+        {
+            edit.MoveTo(value);
+            ShowCaret();
+        }
+    }
+
     public Signal<string> Changed { get; set; } = new();
 
     /// <summary>Once for each edit: the field was submitted or left.</summary>
     public Signal<string> Ended { get; set; } = new();
+
+    /// <summary>Return was pressed in a field of one line. <see cref="Ended"/> has come before.</summary>
+    public Signal<string> Submitted { get; set; } = new();
 
     /// <summary>Setting it by code raises the same event as typing.</summary>
     public string Text
@@ -131,7 +156,7 @@ public sealed class InputField : Control
         if (!IsFocused) return;
         string before = edit.Text;
         (int caret, int mark) = (edit.Caret, edit.Mark);
-        bool isOver = ReadKeys();
+        bool isOver = ReadKeys(out bool isSubmitted);
         if (edit.Text != before)
         {
             ShowText();
@@ -140,11 +165,13 @@ public sealed class InputField : Control
         if (isOver) Leave();
         else if (edit.Text != before || edit.Caret != caret || edit.Mark != mark) ShowCaret();
         else Blink();
+        if (isSubmitted) Submitted.Raise(edit.Text, this);
     }
 
     /// <summary>Returns true when the player is done.</summary>
-    bool ReadKeys()
+    bool ReadKeys(out bool isSubmitted)
     {
+        isSubmitted = false;
         bool shift = Keyboard.Held(Key.LeftShift) || Keyboard.Held(Key.RightShift);
         bool command = Keyboard.Held(Key.LeftControl) || Keyboard.Held(Key.RightControl) || Keyboard.Held(Key.LeftMeta) || Keyboard.Held(Key.RightMeta);
         if (Keyboard.Strikes(Key.LeftArrow)) edit.StepLeft(shift);
@@ -154,18 +181,18 @@ public sealed class InputField : Control
         if (Keyboard.Strikes(Key.Home)) edit.MoveTo(0, shift);
         if (Keyboard.Strikes(Key.End)) edit.MoveTo(edit.Text.Length, shift);
         if (command && Keyboard.WentDown(Key.A)) edit.SelectAll();
-        if (command && (Keyboard.WentDown(Key.C) || Keyboard.WentDown(Key.X)) && edit.From != edit.To) Clipboard.Text = edit.Selected;
+        if (command && (Keyboard.WentDown(Key.C) || Keyboard.WentDown(Key.X)) && edit.From != edit.To && !IsSecret) Clipboard.Text = edit.Selected;
         if (Keyboard.WentDown(Key.Escape)) return true;
         if (ReadOnly) return false;
 
-        if (command && Keyboard.WentDown(Key.X) && edit.From != edit.To) edit.Delete(behind: false);
+        if (command && Keyboard.WentDown(Key.X) && edit.From != edit.To && !IsSecret) edit.Delete(behind: false);
         if (command && Keyboard.Strikes(Key.V)) edit.Insert(Clipboard.Text);
         if (!command) edit.Insert(Keyboard.Typed);
         if (Keyboard.Strikes(Key.Backspace)) edit.Delete(behind: false);
         if (Keyboard.Strikes(Key.Delete)) edit.Delete(behind: true);
         if (!Keyboard.Strikes(Key.Return) && !Keyboard.Strikes(Key.KeypadEnter)) return false;
         if (ManyLines) edit.Insert("\n");
-        return !ManyLines;
+        return isSubmitted = !ManyLines;
     }
 
     void StepLine(int lines, bool keepMark)
@@ -180,7 +207,7 @@ public sealed class InputField : Control
 
     void ShowText()
     {
-        if (Label != null) Label.Text = edit.Text;
+        if (Label != null) Label.Text = IsSecret ? new('•', edit.Text.Length) : edit.Text;
         if (Placeholder != null) Placeholder.Active = edit.Text.Length == 0;
     }
 

@@ -36,14 +36,15 @@ sealed class TextEdit
 
     public void SelectAll() => (Mark, Caret) = (0, Text.Length);
 
-    /// <summary>Each character is taken only if the text stays one of its kind.</summary>
+    /// <summary>Each character is taken only if the text stays one of its kind. A field of one line takes the first of several.</summary>
     public void Insert(string typed)
     {
+        if (!ManyLines && typed.IndexOfAny(['\r', '\n']) is >= 0 and int end) typed = typed[..end];
         TextElementEnumerator characters = StringInfo.GetTextElementEnumerator(typed.Replace("\r\n", "\n"));
         while (characters.MoveNext())
         {
             string character = characters.GetTextElement(), now = Text[..From] + character + Text[To..];
-            if (char.IsControl(character[0]) && !(character == "\n" && ManyLines)) continue;
+            if (char.IsControl(character[0]) && character != "\n") continue;
             if (Limit > 0 && now.Length > Limit || !IsAllowed(now)) continue;
             int after = From + character.Length;
             Text = now;

@@ -8,7 +8,6 @@ namespace Vornak.Online;
 public partial class LocalPlayerReplication
 {
     const int Slots = 3;
-    const string Default = "Default", None = "None";
 
     /// <summary>Have what they start with.</summary>
     BodyScript? startingLoadoutAppliedBody, startingAmmoAppliedBody;
@@ -26,7 +25,7 @@ public partial class LocalPlayerReplication
     /// <summary>A rule that comes later still holds for whoever has begun with his own weapons.</summary>
     void ApplyStartingLobbyLoadout(BodyScript body)
     {
-        if (body == startingLoadoutAppliedBody || !MultiplayerSession.GunGameEnabled && LobbyWeaponRules.Is(MultiplayerSession.StartingWeapon, Default)) return;
+        if (body == startingLoadoutAppliedBody || !MultiplayerSession.GunGameEnabled && LobbyWeaponRules.Is(MultiplayerSession.StartingWeapon, LobbyWeaponRules.Default)) return;
         if (!MultiplayerSession.GunGameEnabled) ApplyLobbyLoadout(body, MultiplayerSession.StartingWeapon);
         startingLoadoutAppliedBody = body;
     }
@@ -42,26 +41,26 @@ public partial class LocalPlayerReplication
     {
         startingLoadoutAppliedBody = startingAmmoAppliedBody = body;
         if (MultiplayerSession.GunGameEnabled) return;
-        if (!LobbyWeaponRules.Is(MultiplayerSession.RespawnWeapon, Default)) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
+        if (!LobbyWeaponRules.Is(MultiplayerSession.RespawnWeapon, LobbyWeaponRules.Default)) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
         else if (body.desiredStartWep is { } own)
         {
             for (int slot = 0; slot < Slots; slot++) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
             (body.weapons[own.slot], body.weaponAmmos[own.slot]) = (own, own.magSize);
             body.ChangeWeapon(own.slot);
         }
-        else ApplyLobbyLoadout(body, None);
+        else ApplyLobbyLoadout(body, LobbyWeaponRules.None);
         LobbyAmmoRules.Apply(body, MultiplayerSession.RespawnAmmo);
     }
 
     public static void ApplyLobbyLoadout(BodyScript body, string rule)
     {
-        if (LobbyWeaponRules.Is(rule, Default)) return;
+        if (LobbyWeaponRules.Is(rule, LobbyWeaponRules.Default)) return;
         List<string> entries = LobbyWeaponRules.Split(rule);
         for (int slot = 0; slot < Slots; slot++)
         {
-            string entry = slot < entries.Count ? entries[slot].Trim() : None;
-            if (LobbyWeaponRules.Is(entry, Default)) continue;
-            WeaponPreset? weapon = entry.Length == 0 || LobbyWeaponRules.Is(entry, None) ? null : FindLobbyWeaponPreset(entry);
+            string entry = slot < entries.Count ? entries[slot].Trim() : LobbyWeaponRules.None;
+            if (LobbyWeaponRules.Is(entry, LobbyWeaponRules.Default)) continue;
+            WeaponPreset? weapon = entry.Length == 0 || LobbyWeaponRules.Is(entry, LobbyWeaponRules.None) ? null : FindLobbyWeaponPreset(entry);
             (body.weapons[slot], body.weaponAmmos[slot]) = (weapon, weapon?.magSize ?? 0);
         }
         int first = body.weapons.FindIndex(static held => held != null);
@@ -69,12 +68,13 @@ public partial class LocalPlayerReplication
         else body.ChangeWeapon(first);
     }
 
-    static WeaponPreset? FindLobbyWeaponPreset(string value)
+    /// <summary>A weapon by its name, or one that a rule draws by chance.</summary>
+    public static WeaponPreset? FindLobbyWeaponPreset(string value)
     {
-        WeaponPreset[] all = [.. Resources.LoadAll<WeaponPreset>("Weapons").Where(static weapon => weapon.sprite != null)];
-        if (!LobbyWeaponRules.TryParseRandom(value, out bool include, out string[] names)) return Array.Find(all, weapon => LobbyWeaponRules.Is(value, weapon.name));
+        IReadOnlyList<WeaponPreset> all = WeaponPresetProvider.AllWeapons;
+        if (!LobbyWeaponRules.TryParseRandom(value, out bool include, out string[] names)) return all.FirstOrDefault(weapon => LobbyWeaponRules.Is(value, weapon.name));
         if (names.Length > 0) all = [.. all.Where(weapon => names.Contains(weapon.name, StringComparer.OrdinalIgnoreCase) == include)];
-        return all.Length == 0 ? null : Chance.Of(all);
+        return all.Count == 0 ? null : Chance.Of(all);
     }
 
     /// <summary>Whoever starts a level in a lobby has the lobby's health, and does not stand inside another player.</summary>

@@ -16,6 +16,11 @@ public partial class LocalPlayerReplication
     /// <summary>Who is watched; 0 while nobody is left, and the camera stays where the player fell.</summary>
     ushort spectatorPeerId;
 
+    public static bool IsSpectating => Instance is { spectating: true, CanRespawn: false };
+
+    /// <summary>The player whom this one watches.</summary>
+    public static NetworkAvatarReplication? Watched => IsSpectating ? NetworkAvatarManager.ReplicaOf(Instance!.spectatorPeerId) : null;
+
     /// <summary>Once a frame, when all blows have been taken.</summary>
     public void UpdateSpectator(PlayerScript player)
     {

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Vornak.Body;
 using Vornak.Player;
 
@@ -13,6 +14,9 @@ public sealed partial class NetworkAvatarManager : Component
     const double IdentityInterval = 2;
 
     static readonly Dictionary<ushort, NetworkAvatarReplication> replicas = [];
+
+    /// <summary>All other players of whom anything is known, with or without a puppet, by their ids. Made anew only when somebody comes or goes.</summary>
+    public static ImmutableArray<NetworkAvatarReplication> RemotePlayers { get; private set; } = [];
 
     IdentityPacket identitySent;
     double nextIdentity;
@@ -73,10 +77,13 @@ public sealed partial class NetworkAvatarManager : Component
         if (ReplicaOf(peerId) is { } known) return known;
         NetworkAvatarReplication replica = replicas[peerId] = local.Owner.Add<NetworkAvatarReplication>();
         replica.remotePeerId = peerId;
+        ListRemotePlayers();
         return replica;
     }
 
-    static NetworkAvatarReplication? ReplicaOf(ushort peerId) =>
+    static void ListRemotePlayers() => RemotePlayers = [.. replicas.Values.OrderBy(static replica => replica.remotePeerId)];
+
+    internal static NetworkAvatarReplication? ReplicaOf(ushort peerId) =>
         replicas.GetValueOrDefault(peerId) is { IsRemoved: false } replica ? replica : null;
 
     public static NetworkAvatarReplication? ReplicaForBody(BodyScript? body)
@@ -112,6 +119,7 @@ public sealed partial class NetworkAvatarManager : Component
     static void Destroy(ushort peerId)
     {
         if (!replicas.Remove(peerId, out NetworkAvatarReplication? replica)) return;
+        ListRemotePlayers();
         replica.DestroyRemote();
         replica.Remove();
     }
