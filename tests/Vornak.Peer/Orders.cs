@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Reflection;
 using System.Text;
 using Vornak.Core;
 using Vornak.Engine.Input;
@@ -103,6 +104,7 @@ sealed class Orders
                 LobbySettingsSchema.ApplyCommandLine(Plugin.lobbySettings, words);
                 Plugin.UpdateHostedLobby();
                 break;
+            case "set": Set(words[1], rest[words[1].Length..].Trim()); break;
             case "join": wanted = (words[1], words.Length > 2 ? words[2] : ""); break;
             case "leave": Plugin.LeaveLobby(); break;
             case "ban":
@@ -134,6 +136,13 @@ sealed class Orders
             case "quit": EngineCalls.Quit.Call(); break;
             default: throw new ArgumentException($"Nobody knows what \"{line}\" means.");
         }
+    }
+
+    /// <summary>Any setting by the name of its field; "\n" begins a line. It holds from the next "create" or "update" on.</summary>
+    static void Set(string setting, string value)
+    {
+        FieldInfo field = typeof(LobbySettings).GetField(setting) ?? throw new ArgumentException($"There is no lobby setting \"{setting}\".");
+        field.SetValue(Plugin.lobbySettings, System.ComponentModel.TypeDescriptor.GetConverter(field.FieldType).ConvertFromInvariantString(value.Replace("\\n", "\n")));
     }
 
     static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
