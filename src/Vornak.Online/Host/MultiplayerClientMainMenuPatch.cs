@@ -5,7 +5,7 @@ namespace Vornak.Online;
 /// <summary>Whoever goes back to the menu leaves the lobby that he joined.</summary>
 static class MultiplayerClientMainMenuPatch
 {
-    public static void Attach() => GameHooks.MainMenu.Attach(0, start: static (ref _, _, ref _) =>
+    public static void Attach() => GameHooks.MainMenu.Attach(HookPlace.Scenes, start: static (ref _, _, ref _) =>
     {
         if (MultiplayerSession.IsConnected && !MultiplayerSession.IsHosting) VornakMultiplayerPlugin.Instance?.LeaveLobby();
         return true;

@@ -28,15 +28,15 @@ public sealed partial class NpcReplication
 
     static void AttachBlows()
     {
-        BodyHooks.Damaged.Attach(10, start: static (ref call, _, ref _) => Instance?.TakeOver(call.Body, call.Blow) != true);
-        BodyHooks.Death.Attach(10, start: static (ref call, _, ref _) => !IsClientProxy(call.Body));
-        BodyHooks.EnterHalfControl.Attach(10, start: static (ref call, _, ref _) =>
+        BodyHooks.Damaged.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) => Instance?.TakeOver(call.Body, call.Blow) != true);
+        BodyHooks.Death.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) => !IsClientProxy(call.Body));
+        BodyHooks.EnterHalfControl.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) =>
         {
             if (ProxyOf(call.Body) is not { } proxy) return true;
             proxy.IsToFall = true;
             return false;
         });
-        BodyHooks.ContactBegan.Attach(10,
+        BodyHooks.ContactBegan.Attach(HookPlace.Npcs,
             start: static (ref call, _, ref _) =>
             {
                 isLanding = call.Body == NetworkAvatarManager.LocalBody;
@@ -47,10 +47,10 @@ public sealed partial class NpcReplication
                 isLanding = false;
                 return error;
             });
-        LimbHooks.ContactBegan.Attach(10, start: static (ref call, _, ref _) => !IsClientProxy(call.Limb.body));
+        LimbHooks.ContactBegan.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) => !IsClientProxy(call.Limb.body));
         foreach (Core.Operation<DropWeaponCall> drop in (Core.Operation<DropWeaponCall>[])[BodyHooks.DropWeapon, BodyHooks.DropWeaponSingle, BodyHooks.DropAllWeapons])
-            drop.Attach(10, start: static (ref call, _, ref _) => !IsClientProxy(call.Body));
-        WeaponHooks.Wound.Attach(10, end: static (ref call, _, ref _) => Instance?.AddWound(call));
+            drop.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) => !IsClientProxy(call.Body));
+        WeaponHooks.Wound.Attach(HookPlace.Npcs, end: static (ref call, _, ref _) => Instance?.AddWound(call));
         BodyHooks.Push.Wrap(kick => (pushed, impulse) =>
         {
             kick(pushed, impulse);
@@ -61,7 +61,7 @@ public sealed partial class NpcReplication
             shoot(pushed, impulse, point);
             Instance?.NotePush(pushed, impulse, point);
         });
-        PlayerHooks.LevitatorStep.Attach(2, end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
+        PlayerHooks.LevitatorStep.Attach(HookPlace.Npcs, end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
         // Flames of this device hurt only its own player.
         FireHooks.Filter.Wrap(burn => burning =>
         {

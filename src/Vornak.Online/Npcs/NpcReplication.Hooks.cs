@@ -19,8 +19,8 @@ public sealed partial class NpcReplication
     /// <summary>Before the first scene.</summary>
     internal static void AttachHooks()
     {
-        BodyHooks.Started.Attach(10, end: static (ref call, _, ref _) => Instance?.newBodies.Add(call.Body));
-        LimbHooks.Pose.Attach(10, start: static (ref call, _, ref _) => IsEvaluatingAuthoritativePose || !IsHostNpc(call.Limb.body));
+        BodyHooks.Started.Attach(HookPlace.Npcs, end: static (ref call, _, ref _) => Instance?.newBodies.Add(call.Body));
+        LimbHooks.Pose.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) => IsEvaluatingAuthoritativePose || !IsHostNpc(call.Limb.body));
         LimbHooks.MayPose.Wrap(may => () => IsEvaluatingAuthoritativePose || may());
         GameHooks.SetAiActive.Wrap(set => (character, active) =>
         {
@@ -29,15 +29,15 @@ public sealed partial class NpcReplication
             if (Instance is { role: Role.Host }) active = IsNearAnyPlayer(character);
             set(character, active);
         });
-        GameHooks.IsOnscreen.Attach(10, end: static (ref call, _, ref _) => call.IsOnscreen |= IsHostNpc(call.Body));
-        NpcHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
+        GameHooks.IsOnscreen.Attach(HookPlace.Npcs, end: static (ref call, _, ref _) => call.IsOnscreen |= IsHostNpc(call.Body));
+        NpcHooks.Step.Attach(HookPlace.Npcs, start: static (ref call, _, ref _) =>
         {
             if (Instance is { role: Role.Host } && call.Brain.timeUntilCheck < Time.Delta) ChooseTarget(call.Brain);
             return true;
         });
         // While players may hurt each other, the host's friends don't take sides.
         NpcHooks.TeamsDiffer.Wrap(differ => (candidate, own) => differ(candidate, own) && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam));
-        WeaponHooks.Wound.Attach(11, end: static (ref call, _, ref _) => Instance?.hostNpcs.GetValueOrDefault(GetNpcId(call.Limb.body))?.HasNewHoles = true);
+        WeaponHooks.Wound.Attach(HookPlace.NpcNews, end: static (ref call, _, ref _) => Instance?.hostNpcs.GetValueOrDefault(GetNpcId(call.Limb.body))?.HasNewHoles = true);
         AttachBlows();
         AttachDeaths();
         AttachSpeech();
@@ -64,7 +64,7 @@ public sealed partial class NpcReplication
 
     static void AttachDeaths()
     {
-        BodyHooks.Death.Attach(11,
+        BodyHooks.Death.Attach(HookPlace.NpcNews,
             start: static (ref call, refused, ref _) =>
             {
                 if (!refused && call.Body.isAlive && IsHostNpc(call.Body)) Die(call.Body);
@@ -81,7 +81,7 @@ public sealed partial class NpcReplication
                 isKilledByOther = false;
                 return error;
             });
-        CameraHooks.ScreenKill.Attach(0, start: static (ref _, _, ref _) => !isKilledByOther);
+        CameraHooks.ScreenKill.Attach(HookPlace.Npcs, start: static (ref _, _, ref _) => !isKilledByOther);
     }
 
     static void Die(BodyScript npc)
@@ -94,7 +94,7 @@ public sealed partial class NpcReplication
 
     // ---- Speech ----
 
-    static void AttachSpeech() => NpcHooks.Say.Attach(0,
+    static void AttachSpeech() => NpcHooks.Say.Attach(HookPlace.Npcs,
         start: static (ref call, _, ref willShow) =>
         {
             willShow = call.Priority > call.Speaker.curPriority || call.Speaker.curShowTime < 0 ? call.Speaker : null;

@@ -7,13 +7,13 @@ public static class MultiplayerTimeControl
 {
     public static void Attach()
     {
-        PlayerHooks.Frame.Attach(20, static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(HookPlace.Time, static (ref call, _, ref _) =>
         {
             // With nothing saved up the key does nothing, and slow motion from before ends.
             if (MultiplayerSession.IsInLobby) call.Player.slowmoBar = 0;
             return true;
         });
-        CameraHooks.ScreenFrame.Attach(1, static (ref call, _, ref _) =>
+        CameraHooks.ScreenFrame.Attach(HookPlace.Time, static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) call.Effects.slowmoTime = call.Effects.fullStopTime = 0;
             return true;

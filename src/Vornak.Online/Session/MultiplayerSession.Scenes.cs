@@ -35,13 +35,10 @@ public static partial class MultiplayerSession
     }
 
     /// <summary>Tells the session of every change of scene. Once, before the first scene.</summary>
-    public static void FollowSceneLoads() => LevelHooks.LoadScene.Attach(LoadScenePlace, end: static (ref call, _, ref _) =>
+    public static void FollowSceneLoads() => LevelHooks.LoadScene.Attach(HookPlace.Scenes, end: static (ref call, _, ref _) =>
     {
         if (call.Started) AnnounceLoad(call.Scene);
     });
-
-    /// <summary>Behind the level editor, which may refuse, and before clients' own restarts.</summary>
-    internal const int LoadScenePlace = 20;
 
     static void AnnounceLoad(string scene)
     {

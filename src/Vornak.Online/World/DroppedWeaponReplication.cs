@@ -18,11 +18,11 @@ sealed class DroppedWeaponReplication(WorldReplication world)
 
     internal static void Attach()
     {
-        WeaponHooks.DroppedChange.Attach(0, end: static (ref call, _, ref _) =>
+        WeaponHooks.DroppedChange.Attach(HookPlace.World, end: static (ref call, _, ref _) =>
         {
             if (WorldReplication.IsSharing && call.Stats != null) Weapons.Begin(call.Dropped);
         });
-        WeaponHooks.DroppedPickup.Attach(0,
+        WeaponHooks.DroppedPickup.Attach(HookPlace.World,
             start: static (ref call, _, ref _) =>
             {
                 if (WorldReplication.IsClient && Known(call.Dropped) is { } known && call.Body is { } body) TellOf(InteractionType.WeaponPickup, known, body, PickupMemory);
@@ -33,7 +33,7 @@ sealed class DroppedWeaponReplication(WorldReplication world)
                 // Thrown out of his hand, the old one flies as he sees it.
                 if (WorldReplication.IsClient && call.Dropped != null && Known(call.Dropped) is { } known) WorldReplication.Instance!.bodies.Take(known);
             });
-        WeaponHooks.DroppedAmmo.Attach(0, start: static (ref call, _, ref _) =>
+        WeaponHooks.DroppedAmmo.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             DroppedWeapon lying = call.Dropped;
             if (!WorldReplication.IsClient || lying.stats == null || lying.pickupCool >= 0 || Known(lying) is not { } known || call.Body is not { } body) return true;

@@ -18,9 +18,9 @@ public static class LoadDistanceSystem
 
     internal static void Attach()
     {
-        LevelHooks.ResourcesCreated.Attach(0, end: static (ref _, _, ref _) => Apply(MultiplayerSession.IsInLobby));
-        CrateHooks.DistanceCheck.Attach(0, start: static (ref call, _, ref _) => WorldReplication.Instance?.bodies.FindBody(call.Unloader.rb) is not { IsFar: true });
-        CrateHooks.SpawnerFrame.Attach(0, start: static (ref call, _, ref _) => !WorldReplication.IsShared || IsNearAnyPlayer(call.Spawner.Transform.Position, SpawnerDistance));
+        LevelHooks.ResourcesCreated.Attach(HookPlace.World, end: static (ref _, _, ref _) => Apply(MultiplayerSession.IsInLobby));
+        CrateHooks.DistanceCheck.Attach(HookPlace.World, start: static (ref call, _, ref _) => WorldReplication.Instance?.bodies.FindBody(call.Unloader.rb) is not { IsFar: true });
+        CrateHooks.SpawnerFrame.Attach(HookPlace.World, start: static (ref call, _, ref _) => !WorldReplication.IsShared || IsNearAnyPlayer(call.Spawner.Transform.Position, SpawnerDistance));
     }
 
     /// <summary>The game's own distances count for who plays alone.</summary>

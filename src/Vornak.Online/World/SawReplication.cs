@@ -17,12 +17,12 @@ static class SawReplication
 
     public static void Attach()
     {
-        HazardHooks.SawFrame.Attach(0, end: static (ref call, _, ref _) =>
+        HazardHooks.SawFrame.Attach(HookPlace.World, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) TouchPuppets(call.Saw);
         });
-        HazardHooks.SawBegan.Attach(2, start: static (ref call, _, ref _) => WorldHooks.IsForHere(call.Contact.Other));
-        HazardHooks.SawLasts.Attach(2, start: static (ref call, _, ref _) =>
+        HazardHooks.SawBegan.Attach(HookPlace.World, start: static (ref call, _, ref _) => WorldHooks.IsForHere(call.Contact.Other));
+        HazardHooks.SawLasts.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (WorldHooks.IsForHere(call.Contact.Other)) return true;
             call.Saw.ShowCut(call.Contact.Point);

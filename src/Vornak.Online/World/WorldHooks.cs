@@ -16,7 +16,7 @@ static class WorldHooks
         AttachDamage();
         AttachPushes();
         SawReplication.Attach();
-        FireHooks.Entered.Attach(0, start: static (ref call, _, ref _) => IsForHere(call.Other));
+        FireHooks.Entered.Attach(HookPlace.World, start: static (ref call, _, ref _) => IsForHere(call.Other));
         AttachBodies();
     }
 
@@ -25,7 +25,7 @@ static class WorldHooks
     /// <summary>What flies against something takes its harm at the host's. Only hits of this player are news to him.</summary>
     static void AttachDamage()
     {
-        CrateHooks.Damage.Attach(0, start: static (ref call, _, ref _) =>
+        CrateHooks.Damage.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (!WorldReplication.IsShared || Find(call.Crate.rb) is not { } known) return true;
             if (known.Protect()) return false;
@@ -33,15 +33,15 @@ static class WorldHooks
             return !WorldReplication.IsClient;
         });
         // A pane breaks at once before whoever breaks it.
-        CrateHooks.GlassDamage.Attach(0, start: static (ref call, _, ref _) =>
+        CrateHooks.GlassDamage.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (WorldReplication.IsClient && Find(call.Glass.Get<RigidBody>()) is { } known) WorldReplication.Instance!.QueueDamage(known, call.Damage);
             return true;
         });
         // Pieces may begin inside the ground that has broken the whole.
-        CrateHooks.Drawn.Attach(0, start: static (ref call, _, ref _) => !WorldReplication.IsShared || Find(call.Crate.rb) is not { IsDebris: true });
-        VehicleHooks.Damage.Attach(0, start: static (ref call, _, ref _) => MayDamage(InteractionType.VehicleDamage, call.Part.rb, call.Damage));
-        CreatureHooks.DroneDamage.Attach(0, start: static (ref call, _, ref _) => MayDamage(InteractionType.DroneDamage, call.Drone.rb, call.Damage));
+        CrateHooks.Drawn.Attach(HookPlace.World, start: static (ref call, _, ref _) => !WorldReplication.IsShared || Find(call.Crate.rb) is not { IsDebris: true });
+        VehicleHooks.Damage.Attach(HookPlace.World, start: static (ref call, _, ref _) => MayDamage(InteractionType.VehicleDamage, call.Part.rb, call.Damage));
+        CreatureHooks.DroneDamage.Attach(HookPlace.World, start: static (ref call, _, ref _) => MayDamage(InteractionType.DroneDamage, call.Drone.rb, call.Damage));
     }
 
     static bool MayDamage(InteractionType request, RigidBody body, float damage)
@@ -59,9 +59,9 @@ static class WorldHooks
     static void AttachBodies()
     {
         // Who is thrown against a wall hurts himself on his own device only.
-        LimbHooks.ContactBegan.Attach(2, start: static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Limb.body));
+        LimbHooks.ContactBegan.Attach(HookPlace.World, start: static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Limb.body));
         // Nobody stands up without legs, however healthy a lobby makes him.
-        BodyHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
+        BodyHooks.Step.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (call.Body is { isPlayer: true, isAlive: true, noLegs: true } && MultiplayerSession.IsActive) call.Body.shockTime = Math.Max(call.Body.shockTime, 0.5f);
             return true;
@@ -81,14 +81,14 @@ static class WorldHooks
             shoot(pushed, impulse, point);
             if (NetworkAvatarManager.IsOwnDeed) Take(pushed);
         });
-        PlayerHooks.LevitatorStep.Attach(1,
+        PlayerHooks.LevitatorStep.Attach(HookPlace.World,
             start: static (ref call, _, ref _) =>
             {
                 if (MultiplayerSession.IsInLobby && !call.Levitator.refBody.isAlive) call.Levitator.UnGrab();
                 return true;
             },
             end: static (ref call, _, ref _) => Take(call.Levitator.currentlyLevitating));
-        CreatureHooks.TongueStep.Attach(0, end: static (ref call, _, ref _) =>
+        CreatureHooks.TongueStep.Attach(HookPlace.World, end: static (ref call, _, ref _) =>
         {
             if (call.Tongue.tongueProgress < 1 && call.Tongue.body == NetworkAvatarManager.LocalBody && call.Tongue.pullTrans is { } pulled && pulled != null) Take(pulled.Owner.Get<RigidBody>());
         });

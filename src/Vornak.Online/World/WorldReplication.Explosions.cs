@@ -8,7 +8,7 @@ namespace Vornak.Online;
 // Explosions happen at the host's. What they take from a player he is told by other ways; here they throw him about.
 public sealed partial class WorldReplication
 {
-    internal static void AttachExplosions() => ExplosionHooks.Explosion.Attach(1, end: static (ref call, ran, ref _) =>
+    internal static void AttachExplosions() => ExplosionHooks.Explosion.Attach(HookPlace.World, end: static (ref call, ran, ref _) =>
     {
         if (ran && MultiplayerSession.IsConnected && Instance is { role: Role.Host } world) world.BroadcastExplosion(call);
     });

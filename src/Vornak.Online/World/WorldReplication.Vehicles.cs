@@ -22,12 +22,12 @@ public sealed partial class WorldReplication
 
     internal static void AttachVehicles()
     {
-        VehicleHooks.Step.Attach(0, start: static (ref call, _, ref _) =>
+        VehicleHooks.Step.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (IsClient) Ride(call.Vehicle);
             return !IsClient;
         });
-        VehicleHooks.AfterFrame.Attach(0, start: static (ref call, _, ref _) =>
+        VehicleHooks.AfterFrame.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (IsClient && call.Vehicle is { health: < ExplodingHealth, exploded: false } wreck)
             {

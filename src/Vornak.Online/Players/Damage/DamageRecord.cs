@@ -71,14 +71,14 @@ sealed class DamageRecord : Component
 
     public static void AttachHazards()
     {
-        HazardHooks.SawBegan.Attach(1, start: static (ref call, _, ref _) => NoteSaw(call));
-        HazardHooks.SawLasts.Attach(1, start: static (ref call, _, ref _) => NoteSaw(call));
-        HazardHooks.WaterStays.Attach(0, start: static (ref call, _, ref _) =>
+        HazardHooks.SawBegan.Attach(HookPlace.Players, start: static (ref call, _, ref _) => NoteSaw(call));
+        HazardHooks.SawLasts.Attach(HookPlace.Players, start: static (ref call, _, ref _) => NoteSaw(call));
+        HazardHooks.WaterStays.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
             if (call.Water.damagePerSecond > 0) Note(call.Other, PlayerDeathCause.Acid);
             return true;
         });
-        FireHooks.Stays.Attach(0, start: static (ref call, _, ref _) =>
+        FireHooks.Stays.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
             Note(call.Other, PlayerDeathCause.Incinerator);
             return true;

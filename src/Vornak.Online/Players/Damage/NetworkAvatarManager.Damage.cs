@@ -11,7 +11,7 @@ public sealed partial class NetworkAvatarManager
 
     static void AttachDamage()
     {
-        BodyHooks.Damaged.Attach(0, start: static (ref call, _, ref _) =>
+        BodyHooks.Damaged.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby) return true;
             NoteSource(call.Body);
@@ -21,7 +21,7 @@ public sealed partial class NetworkAvatarManager
             if (lost > LeastDamage && replica.receivedPlayerState) RouteRemotePlayerDamage(replica, lost, call.Blow.IsCritical);
             return false;
         });
-        BodyHooks.Death.Attach(0, start: static (ref call, _, ref _) => !MultiplayerSession.IsInLobby || MayDie(call.Body), end: static (ref call, ran, ref _) =>
+        BodyHooks.Death.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !MultiplayerSession.IsInLobby || MayDie(call.Body), end: static (ref call, ran, ref _) =>
         {
             if (ran && MultiplayerSession.IsInLobby && call.Body == LocalBody && !call.Body.isAlive) EndLife(call.Body);
         });

@@ -7,13 +7,13 @@ public sealed partial class NetworkAvatarManager
 {
     static void AttachDrops()
     {
-        BodyHooks.DropWeapon.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
-        BodyHooks.DropWeaponSingle.Attach(0, start: static (ref call, _, ref _) =>
+        BodyHooks.DropWeapon.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
+        BodyHooks.DropWeaponSingle.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
             DroppedWeaponReplication.AskToDrop(call.Body);
             return !BlockNetworkPlayerDrop(call.Body, false);
         });
-        BodyHooks.DropAllWeapons.Attach(0, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, true));
+        BodyHooks.DropAllWeapons.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, true));
     }
 
     static bool BlockNetworkPlayerDrop(BodyScript body, bool allWeapons)

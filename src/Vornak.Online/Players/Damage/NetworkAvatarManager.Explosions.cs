@@ -34,8 +34,8 @@ public sealed partial class NetworkAvatarManager
 
     static void AttachExplosions()
     {
-        ExplosionHooks.RocketOwner.Attach(0, end: static (ref call, _, ref _) => NoteLauncher(call.Rocket.Owner, call.Shooter));
-        ExplosionHooks.GrenadeOwner.Attach(0, end: static (ref call, _, ref _) =>
+        ExplosionHooks.RocketOwner.Attach(HookPlace.Players, end: static (ref call, _, ref _) => NoteLauncher(call.Rocket.Owner, call.Shooter));
+        ExplosionHooks.GrenadeOwner.Attach(HookPlace.Players, end: static (ref call, _, ref _) =>
         {
             NoteLauncher(call.Grenade.Owner, call.Thrower);
             if (call.Thrower != LocalBody) return;
@@ -43,7 +43,7 @@ public sealed partial class NetworkAvatarManager
                 foreach (Collider part in friend.remoteColliders) PhysicsWorld.IgnorePair(call.Grenade.Get<Collider>()!, part);
         });
         ExplosionHooks.MayHit.Wrap(may => (shooter, collider) => may(shooter, collider) && MayReach(shooter, collider));
-        ExplosionHooks.RocketFrame.Attach(1,
+        ExplosionHooks.RocketFrame.Attach(HookPlace.Players,
             start: static (ref call, _, ref handed) =>
             {
                 (handed, activeRocketProjectile) = (activeRocketProjectile, call.Rocket);
@@ -54,7 +54,7 @@ public sealed partial class NetworkAvatarManager
                 activeRocketProjectile = (RocketProjectile?)handed;
                 return error;
             });
-        ExplosionHooks.Explosion.Attach(0,
+        ExplosionHooks.Explosion.Attach(HookPlace.Players,
             start: static (ref call, _, ref handed) =>
             {
                 if (MultiplayerSession.IsInLobby) handed = BeginExplosion(ref call);

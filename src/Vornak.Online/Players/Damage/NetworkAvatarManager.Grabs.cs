@@ -14,11 +14,11 @@ public sealed partial class NetworkAvatarManager
 
     static void AttachGrabs()
     {
-        PlayerHooks.Grab.Attach(0, end: static (ref call, _, ref _) =>
+        PlayerHooks.Grab.Attach(HookPlace.Players, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsConnected && call.Levitator.currentlyLevitating == null) GrabPuppet(call.Levitator);
         });
-        PlayerHooks.LevitatorStep.Attach(0,
+        PlayerHooks.LevitatorStep.Attach(HookPlace.Players,
             start: static (ref call, _, ref _) =>
             {
                 if (call.Levitator.currentlyLevitating is { } held && held != null && ReplicaHolding(held) is { } replica && !MayGrab(replica)) call.Levitator.UnGrab();

@@ -10,7 +10,7 @@ public sealed partial class NetworkAvatarManager
     static void AttachKicks()
     {
         foreach (Core.Operation<BodyCall> kick in (Core.Operation<BodyCall>[])[BodyHooks.Kick, BodyHooks.KickDelayed])
-            kick.Attach(0,
+            kick.Attach(HookPlace.Players,
                 start: static (ref call, _, ref handed) =>
                 {
                     if (MultiplayerSession.IsInLobby) handed = Begin(call.Body);

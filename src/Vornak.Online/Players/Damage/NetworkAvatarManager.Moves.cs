@@ -10,7 +10,7 @@ public sealed partial class NetworkAvatarManager
     static readonly List<Collider> inZone = [];
 
     /// <summary>The host's zones take along whose puppet stands in them.</summary>
-    static void AttachTeleports() => TriggerHooks.Teleport.Attach(0, start: static (ref call, _, ref _) =>
+    static void AttachTeleports() => TriggerHooks.Teleport.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
     {
         if (!MultiplayerSession.IsHosting || call.Id != call.Zone.id || call.Zone.Get<BoxCollider>() is not { } area) return true;
         PhysicsWorld.OverlapBox(call.Zone.Transform.Position, area.Size, call.Zone.Transform.Angle, Layers.All, inZone);

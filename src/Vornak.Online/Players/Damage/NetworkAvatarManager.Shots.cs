@@ -31,7 +31,7 @@ public sealed partial class NetworkAvatarManager
 
     static void AttachShots()
     {
-        WeaponHooks.Shoot.Attach(0,
+        WeaponHooks.Shoot.Attach(HookPlace.Players,
             start: static (ref call, _, ref handed) =>
             {
                 if (MultiplayerSession.IsInLobby) handed = Begin(call.Weapon.body, call.Weapon);
@@ -80,11 +80,11 @@ public sealed partial class NetworkAvatarManager
 
     static void AttachWounds()
     {
-        BodyHooks.ClosestLimb.Attach(0, end: static (ref call, _, ref _) =>
+        BodyHooks.ClosestLimb.Attach(HookPlace.Players, end: static (ref call, _, ref _) =>
         {
             if (activeShotState is { Weapon: not null } state && IsRemoteAvatarBody(call.Body)) state.BodyColliderHit = call.Limb;
         });
-        WeaponHooks.Wound.Attach(0, end: static (ref call, _, ref _) =>
+        WeaponHooks.Wound.Attach(HookPlace.Players, end: static (ref call, _, ref _) =>
         {
             if (activeShotState is { } state && state.Weapon == call.Weapon && ReplicaForBody(call.Limb.body) is { } replica)
                 state.Wounds.Add((replica.remotePeerId, Describe(state, call)));

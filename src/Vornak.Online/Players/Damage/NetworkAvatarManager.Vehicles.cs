@@ -23,7 +23,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>How fast one is thrown out.</summary>
     const float EjectSpeed = 10;
 
-    internal static void AttachVehicles() => VehicleHooks.ContactBegan.Attach(0,
+    internal static void AttachVehicles() => VehicleHooks.ContactBegan.Attach(HookPlace.Players,
         start: static (ref call, _, ref handed) =>
         {
             if (!MultiplayerSession.IsConnected) return true;

@@ -11,14 +11,14 @@ public partial class LocalPlayerReplication
         AttachRestart();
         // The dead have lives instead, and what others are is their own business.
         GameHooks.MayTakeBody.Wrap(may => () => may() && !MultiplayerSession.IsInLobby);
-        PlayerHooks.BodyMouseOver.Attach(0, start: static (ref call, _, ref _) =>
+        PlayerHooks.BodyMouseOver.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || !call.Player.died && !NetworkAvatarManager.IsRemoteAvatarBody(call.Body)) return true;
             call.Player.mouseOverText.Color = Engine.Graphics.Color.Clear;
             return false;
         });
         // Health that is low for long does not paint the screen red for long.
-        PlayerHooks.BloodBarsStep.Attach(0,
+        PlayerHooks.BloodBarsStep.Attach(HookPlace.Players,
             start: static (ref call, _, ref handed) =>
             {
                 if (MultiplayerSession.IsInLobby) (handed, call.Bars.constTreshold) = (call.Bars.constTreshold, float.NegativeInfinity);
@@ -29,7 +29,7 @@ public partial class LocalPlayerReplication
                 if (handed is float threshold) call.Bars.constTreshold = threshold;
                 return error;
             });
-        PlayerHooks.Frame.Attach(25, end: static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(HookPlace.Display, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) Instance?.HideDeath(call.Player);
         });

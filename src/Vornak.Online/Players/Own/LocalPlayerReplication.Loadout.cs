@@ -78,7 +78,7 @@ public partial class LocalPlayerReplication
     }
 
     /// <summary>Whoever starts a level in a lobby has the lobby's health, and does not stand inside another player.</summary>
-    static void AttachStart() => PlayerHooks.Started.Attach(0, end: static (ref call, _, ref _) =>
+    static void AttachStart() => PlayerHooks.Started.Attach(HookPlace.Players, end: static (ref call, _, ref _) =>
     {
         if (!MultiplayerSession.IsInLobby || call.Player.bodyScript is not { } body) return;
         body.Transform.Root.Position = Stray(body.Transform.Root.Position);

@@ -14,7 +14,7 @@ public partial class LocalPlayerReplication
 
     static void AttachRestart()
     {
-        PlayerHooks.Frame.Attach(30, start: static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(HookPlace.Restarts, start: static (ref call, _, ref _) =>
         {
             if (IsClient && GameManager.main is { paused: false } && call.Player.Pressed("Restart"))
             {
@@ -23,8 +23,8 @@ public partial class LocalPlayerReplication
             }
             return true;
         });
-        LevelHooks.LoadScene.Attach(MultiplayerSession.LoadScenePlace + 1, start: static (ref _, _, ref _) => restartFrame != Time.FrameNumber);
-        GameHooks.Restart.Attach(0, start: static (ref _, _, ref _) =>
+        LevelHooks.LoadScene.Attach(HookPlace.Restarts, start: static (ref _, _, ref _) => restartFrame != Time.FrameNumber);
+        GameHooks.Restart.Attach(HookPlace.Players, start: static (ref _, _, ref _) =>
         {
             if (IsClient) KillLocalPlayer(PlayerDeathCause.SelfKill);
             return !IsClient;

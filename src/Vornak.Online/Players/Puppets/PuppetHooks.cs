@@ -9,9 +9,9 @@ static class PuppetHooks
     public static void Attach()
     {
         // They fall when their players do.
-        BodyHooks.EnterHalfControl.Attach(1, static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Body));
+        BodyHooks.EnterHalfControl.Attach(HookPlace.Puppets, static (ref call, _, ref _) => !NetworkAvatarManager.IsRemoteAvatarBody(call.Body));
         // They get out where their players do.
-        BodyHooks.ExitVehicle.Attach(0,
+        BodyHooks.ExitVehicle.Attach(HookPlace.Puppets,
             start: static (ref call, _, ref handed) =>
             {
                 if (NetworkAvatarManager.IsRemoteAvatarBody(call.Body)) handed = call.Body.Transform.Position;

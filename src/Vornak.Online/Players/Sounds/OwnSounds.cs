@@ -8,8 +8,6 @@ namespace Vornak.Online;
 /// <summary>Tells the others what the own body lets hear, when it has sounded here.</summary>
 static class OwnSounds
 {
-    const int Place = 1;
-
     /// <summary>Seconds between two words on the hum of telekinesis.</summary>
     const double HumInterval = 0.1;
 
@@ -21,27 +19,27 @@ static class OwnSounds
 
     public static void Attach()
     {
-        BodyHooks.StepSound.Attach(Place, end: static (ref call, _, ref _) => TellFootstep(call.Body));
+        BodyHooks.StepSound.Attach(HookPlace.Sounds, end: static (ref call, _, ref _) => TellFootstep(call.Body));
         // What keeps a body silent is known before it cries.
-        BodyHooks.Grunt.Attach(Place, static (ref call, _, ref willCry) => Note(ref willCry, call.Body.screamTime < 0 && call.Body.IsConsc()),
+        BodyHooks.Grunt.Attach(HookPlace.Sounds, static (ref call, _, ref willCry) => Note(ref willCry, call.Body.screamTime < 0 && call.Body.IsConsc()),
             static (ref call, ran, ref willCry) => TellCry(call.Body, ran && willCry != null, PlayerSoundIds.Pain, call.Body.painNoises));
-        BodyHooks.Scream.Attach(Place, end: static (ref call, ran, ref _) => TellCry(call.Body, ran, PlayerSoundIds.Death, call.Body.deathNoises));
-        BodyHooks.Kick.Attach(Place, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
-        BodyHooks.KickDelayed.Attach(Place, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
+        BodyHooks.Scream.Attach(HookPlace.Sounds, end: static (ref call, ran, ref _) => TellCry(call.Body, ran, PlayerSoundIds.Death, call.Body.deathNoises));
+        BodyHooks.Kick.Attach(HookPlace.Sounds, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
+        BodyHooks.KickDelayed.Attach(HookPlace.Sounds, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
         BodyHooks.ActionSound.Wrap(_ => PlayPlayerActionSound);
-        WeaponHooks.AnimatedSound.Attach(Place, end: static (ref call, ran, ref _) =>
+        WeaponHooks.AnimatedSound.Attach(HookPlace.Sounds, end: static (ref call, ran, ref _) =>
         {
             if (ran && PlayerSoundIds.OfAnimated(call.Name) is { } id) Tell(call.Animated.body, id);
         });
-        WeaponHooks.Eject.Attach(Place, static (ref call, _, ref _) =>
+        WeaponHooks.Eject.Attach(HookPlace.Sounds, static (ref call, _, ref _) =>
         {
             bool isMagazine = call.What == Ejected.Magazine;
             if (IsHeard(call.Animated.body) && (!isMagazine || call.Animated.body.weapon.isReloading)) MultiplayerSession.Send(new ReloadEffectPacket(isMagazine), 0);
             return true;
         });
-        WeaponHooks.DroppedPickup.Attach(Place, end: static (ref call, _, ref _) => Tell(call.Body, PlayerSoundIds.WeaponPickup));
-        PlayerHooks.LevitatorStep.Attach(3, end: static (ref call, _, ref _) => TellHum(call.Levitator));
-        CreatureHooks.Spit.Attach(Place, static (ref call, _, ref willSpit) => Note(ref willSpit, call.Spitter.cooldown < 0),
+        WeaponHooks.DroppedPickup.Attach(HookPlace.Sounds, end: static (ref call, _, ref _) => Tell(call.Body, PlayerSoundIds.WeaponPickup));
+        PlayerHooks.LevitatorStep.Attach(HookPlace.Sounds, end: static (ref call, _, ref _) => TellHum(call.Levitator));
+        CreatureHooks.Spit.Attach(HookPlace.Sounds, static (ref call, _, ref willSpit) => Note(ref willSpit, call.Spitter.cooldown < 0),
             static (ref call, ran, ref willSpit) =>
             {
                 if (ran && willSpit != null && (IsHeard(call.Spitter.body) || NpcReplication.IsHostNpc(call.Spitter.body))) TellWeb();
@@ -50,7 +48,7 @@ static class OwnSounds
 
     static bool Note(ref object? handed, bool isSo)
     {
-        handed = isSo ? Place : null;
+        handed = isSo ? true : null;
         return true;
     }
 

@@ -3,7 +3,7 @@ namespace Vornak.Online;
 /// <summary>The mission ends for all when it ends for the host.</summary>
 static class MissionEndReplication
 {
-    internal static void Attach() => GameHooks.FinishMission.Attach(0, end: static (ref _, _, ref _) =>
+    internal static void Attach() => GameHooks.FinishMission.Attach(HookPlace.World, end: static (ref _, _, ref _) =>
     {
         if (MultiplayerSession.IsHosting) MultiplayerSession.Send(new MissionFinishedPacket(), 0, priority: true);
     });

@@ -27,7 +27,7 @@ public sealed partial class WorldDoorReplication
     readonly List<DoorStateEntry> changed = [];
     double nextSnapshotRequest;
 
-    internal static void Attach() => DoorHooks.Step.Attach(1, start: static (ref call, _, ref _) =>
+    internal static void Attach() => DoorHooks.Step.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
     {
         if (!WorldReplication.IsClient) return true;
         WorldReplication.Instance!.doors.Follow(call.Door);

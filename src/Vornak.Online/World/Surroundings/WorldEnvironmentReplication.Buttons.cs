@@ -46,7 +46,7 @@ public sealed partial class WorldEnvironmentReplication
             setMode(button, mode);
             if (mode == PermanentMode) button.Owner.Add<PermanentOneTimeButton>();
         });
-        TriggerHooks.ButtonPressed.Attach(0, start: static (ref call, _, ref _) =>
+        TriggerHooks.ButtonPressed.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || Environment.buttons.Find(call.Button) is not { } known) return true;
             Environment.offersAgain = true;
@@ -54,7 +54,7 @@ public sealed partial class WorldEnvironmentReplication
             else if (!known.IsUsed || Time.UnscaledNow >= known.NextActivation) Press(known);
             return false;
         });
-        DoorHooks.OpenerFrame.Attach(0, start: static (ref call, _, ref _) =>
+        DoorHooks.OpenerFrame.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (!WorldReplication.IsClient) return true;
             if (QDoorOpen.IsKeyTurned && NetworkAvatarManager.LocalBody is { isAlive: true } body && call.Opener.IsInReach(body) && Environment.locks.Find(call.Opener) is { } known)

@@ -46,7 +46,7 @@ public sealed partial class WorldEnvironmentReplication
 
     static void AttachZones()
     {
-        TriggerHooks.ZoneEntered.Attach(0, start: static (ref call, _, ref _) =>
+        TriggerHooks.ZoneEntered.Attach(HookPlace.World, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || Environment.zones.Find(call.Zone) is not { } known) return true;
             BodyScript? entered = call.Entered.Get<BodyScript>() ?? call.Entered.Get<LimbScript>()?.body;
@@ -54,7 +54,7 @@ public sealed partial class WorldEnvironmentReplication
             if (entered != null && entered == NetworkAvatarManager.LocalBody) Environment.Enter(known);
             return false;
         });
-        PlayerHooks.Frame.Attach(60, end: static (ref call, _, ref _) =>
+        PlayerHooks.Frame.Attach(HookPlace.Prompts, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerSession.IsInLobby) Environment.OfferZone(call.Player);
         });

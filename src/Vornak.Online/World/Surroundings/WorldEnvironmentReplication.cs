@@ -23,7 +23,7 @@ public sealed partial class WorldEnvironmentReplication(WorldReplication world)
         AttachZones();
         AttachLamps();
         // The host counts for all.
-        GameHooks.EnemyKilled.Attach(0, start: static (ref _, _, ref _) => !WorldReplication.IsClient);
+        GameHooks.EnemyKilled.Attach(HookPlace.World, start: static (ref _, _, ref _) => !WorldReplication.IsClient);
     }
 
     internal void Fill()

@@ -20,7 +20,7 @@ sealed class WorldFireReplication(WorldReplication world)
     /// <summary>On a client: made here after the host's word.</summary>
     readonly List<FireScript> made = [];
 
-    internal static void Attach() => FireHooks.Created.Attach(1, end: static (ref call, _, ref _) =>
+    internal static void Attach() => FireHooks.Created.Attach(HookPlace.World, end: static (ref call, _, ref _) =>
     {
         if (MultiplayerSession.IsHosting && WorldReplication.Instance is { } world) world.fires.pending[call.Fire] = Time.FrameNumber;
     });
