@@ -1,6 +1,6 @@
 namespace Vornak.Body;
 
-/// <summary>A call of an operation without arguments. <see cref="Handed"/> belongs to the hooks.</summary>
+/// <summary>A call of an operation without arguments.</summary>
 public struct BodyCall
 {
     public BodyScript Body;

@@ -134,7 +134,6 @@ public sealed partial class GameManager
         old.Remove();
     }
 
-    /// <summary>The part of the scarf that lies round the neck.</summary>
     /// <summary>Nobody knows at once who the player is now.</summary>
     static void ConfuseEnemies()
     {

@@ -1,6 +1,5 @@
 namespace Vornak.Player;
 
-/// <summary>The handed values belong to the hooks, one to each that needs it.</summary>
 public struct PlayerCall
 {
     public PlayerScript Player;

@@ -1,6 +1,6 @@
 namespace Vornak.Weapons;
 
-/// <summary>A call of an operation without arguments. The handed values belong to the hooks, one to each that needs it.</summary>
+/// <summary>A call of an operation without arguments.</summary>
 public struct WeaponCall
 {
     public WeaponScript Weapon;

@@ -25,6 +25,9 @@ sealed class HostNpc(ulong id, BodyScript body)
     /// <summary>The dead go on losing it. Clients need not hear of that, or news of a battlefield would never end.</summary>
     const float HealthOfTheDead = -1;
 
+    /// <summary>Half a pixel, less than a degree. Finer steps hardly show, and deflate badly.</summary>
+    const float StepsInUnit = 128, StepsInTurn = 512;
+
     readonly SceneObject root = NpcLayout.RootOf(body);
     NpcLayout? layout;
 
@@ -100,7 +103,7 @@ sealed class HostNpc(ulong id, BodyScript body)
         writer.WriteInt32((int)body.CurrentState);
         writer.WriteInt32((int)body.controlState);
         writer.WriteSingle(body.isAlive ? body.health : HealthOfTheDead);
-        writer.WriteSingle(body.stamina);
+        writer.WriteSingle(MathF.Round(body.stamina));
         foreach (bool flag in (ReadOnlySpan<bool>)[body.isAlive, body.grounded, body.isInWater, body.noLegs, body.deHeaded]) writer.WriteBoolean(flag);
         writer.WriteSingle(body.burnIntensity);
         writer.WriteSingle(Layout.Brains.Length > 0 ? Maths.Clamp01(Layout.Brains[0].susness) : 0);
@@ -129,8 +132,8 @@ sealed class HostNpc(ulong id, BodyScript body)
         foreach (LimbScript limb in body.limbs)
         {
             PlayerSnapshotPose pose = PoseOf(limb.Transform);
-            // As its rigid body and as its picture: here they are one.
-            NpcState.WriteLimbPose(ref writer, pose, root);
+            // Of its rigid body, which nobody needs, and of its picture.
+            NpcState.WriteLimbPose(ref writer, root with { Rotation = 0 }, root);
             NpcState.WriteLimbPose(ref writer, pose, root);
             writer.WriteByte((byte)((limb.dismembered ? 1 : 0) | (burning.Contains(limb) ? 2 : 0)));
         }
@@ -143,11 +146,15 @@ sealed class HostNpc(ulong id, BodyScript body)
         WritePose(ref writer, PoseOf(body.isAlive ? body.gunAnimTransform : body.gunTransform));
     }
 
-    static PlayerSnapshotPose PoseOf(Transform part) => new(part.Position.X, part.Position.Y, part.Angle);
+    static PlayerSnapshotPose PoseOf(Transform part) =>
+        new(Round(part.Position.X, StepsInUnit), Round(part.Position.Y, StepsInUnit), Round(part.Angle, StepsInTurn / 360));
+
+    static float Round(float value, float steps) => MathF.Round(value * steps) / steps;
 
     void WriteWeapon(ref PacketWriter writer)
     {
-        WritePose(ref writer, body.unarmed ? default : PoseOf(body.weapon.Transform));
+        // The weapon lies in the hand.
+        WritePose(ref writer, default);
         writer.WriteInt32(body.unarmed ? -1 : body.currentWeapon);
         writer.WriteInt32(body.unarmed ? 0 : body.weapon.ammo);
         writer.WriteUInt16((ushort)body.weapons.Count);

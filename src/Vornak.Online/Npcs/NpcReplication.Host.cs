@@ -13,7 +13,7 @@ public sealed partial class NpcReplication
     /// A snapshot goes out in pieces that make sense alone: of one in ten datagrams, a line that loses one in ten would hardly ever let it
     /// pass. A piece ends with the record that passes this size. Deflated, it fits into one datagram.
     /// </summary>
-    const int PieceSize = 900;
+    const int PieceSize = 1300;
 
     /// <summary>Stands before deflated bytes. A snapshot itself begins with 0 or 1.</summary>
     const byte CompressedSnapshotMarker = 255;
@@ -118,7 +118,7 @@ public sealed partial class NpcReplication
         if (frame.Length < CompressionThresholdBytes) return frame;
         using MemoryStream packed = new(frame.Length);
         packed.WriteByte(CompressedSnapshotMarker);
-        using (DeflateStream deflate = new(packed, CompressionLevel.Fastest, leaveOpen: true)) deflate.Write(frame);
+        using (DeflateStream deflate = new(packed, CompressionLevel.SmallestSize, leaveOpen: true)) deflate.Write(frame);
         return packed.Length < frame.Length ? packed.ToArray() : frame;
     }
 }

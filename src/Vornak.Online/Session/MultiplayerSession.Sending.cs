@@ -23,7 +23,9 @@ public static partial class MultiplayerSession
         if (targetId == 0 && (policy.Reliable || connectionMode != ConnectionMode.Relay))
         {
             ushort[] all = Reachable();
-            if (all.Length > 0 || policy.Reliable)
+            // News of a crowd of enemies fills a home line as it is: one copy of it has to do for all guests.
+            bool isForRelay = type == PacketType.NpcSnapshot && all.Length > 1;
+            if ((all.Length > 0 || policy.Reliable) && !isForRelay)
             {
                 bool accepted = true;
                 foreach (ushort peer in all) accepted &= TrySendSerialized(type, policy, data, peer, priority, generation, slot);

@@ -64,6 +64,28 @@ public sealed class NpcProxyTests : MirrorGame
         Assert.InRange(news, 1, 10);
     }
 
+    /// <summary>Forty of them have to fit a home line.</summary>
+    [Fact]
+    public void News_of_a_running_enemy_is_short()
+    {
+        Begin(new LevelPart(new(20, 1.1f), 0, "Enemies/BaseEnemy"));
+        BodyScript enemy = Find.All<BodyScript>(includeInactive: true).Single(static body => !body.isPlayer);
+        enemy.Transform.Root.Owner.Active = true;
+        HostNpc npc = new(1, enemy);
+        List<byte> news = [];
+        int told = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            enemy.rb.Velocity = new(3, enemy.rb.Velocity.Y);
+            Run(0.02f);
+            if (!npc.Describe(fully: false, [])) continue;
+            news.AddRange(npc.Record);
+            told++;
+        }
+        Assert.True(told > 20);
+        Assert.InRange(NpcReplication.CompressSnapshot([.. news]).Length / told, 20, 130);
+    }
+
     [Fact]
     public void The_tongue_of_a_toad_is_out_on_all_screens()
     {

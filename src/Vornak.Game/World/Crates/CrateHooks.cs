@@ -5,7 +5,6 @@ public struct CrateCall
     public CrateScript Crate;
 }
 
-/// <summary>The handed values belong to the hooks, one to each that needs it.</summary>
 public struct CrateDamageCall
 {
     public CrateScript Crate;

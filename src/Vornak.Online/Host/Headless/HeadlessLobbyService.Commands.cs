@@ -82,8 +82,12 @@ public sealed partial class HeadlessLobbyService
         if (!votes.TryGetValue(target, out HashSet<ushort>? voters)) votes[target] = voters = [];
         voters.Add(sender);
         int needed = present.Length / 2 + 1;
-        MultiplayerSession.BroadcastSystemChat($"Vote {description}: {voters.Count}/{needed}.");
-        if (voters.Count < needed) return;
+        // Lines may overtake one another, so the last vote is not told beside what comes of it.
+        if (voters.Count < needed)
+        {
+            MultiplayerSession.BroadcastSystemChat($"Vote {description}: {voters.Count}/{needed}.");
+            return;
+        }
         votes.Clear();
         MultiplayerSession.BroadcastSystemChat($"Vote passed: {description}.");
         carryOut();
