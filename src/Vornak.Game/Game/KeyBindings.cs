@@ -3,7 +3,7 @@ namespace Vornak.Game;
 /// <summary>The keys of the bound actions. Each is stored under the action's name once the player has chosen another one.</summary>
 public static class KeyBindings
 {
-    static readonly (string Action, Key Key)[] defaults =
+    static readonly List<(string Action, Key Key)> defaults =
     [
         ("MoveLeft", Key.A), ("MoveRight", Key.D), ("MoveUp", Key.W), ("MoveDown", Key.S), ("Jump", Key.Space), ("Fire", Key.Mouse0),
         ("Reload", Key.R), ("Levitate", Key.Mouse1), ("Kick", Key.F), ("ToggleUI", Key.F2), ("Use", Key.E), ("Switch1", Key.Alpha1),
@@ -11,6 +11,9 @@ public static class KeyBindings
         ("ViewAmmo", Key.Tab), ("EnterVehicle", Key.G), ("Restart", Key.Alpha0), ("ToggleTimer", Key.Backslash), ("SkipSong", Key.K),
         ("Unarmed", Key.H), ("PickUp", Key.V),
     ];
+
+    /// <summary>Another layer has something to press as well. Before the first scene.</summary>
+    public static void Add(string action, Key key) => defaults.Add((action, key));
 
     public static IEnumerable<string> Actions => defaults.Select(static d => d.Action);
 

@@ -36,7 +36,7 @@ public sealed class ControlBinder : Component
     {
         values = [.. Enum.GetValues<Key>().Select(static key => (int)key)];
         foreach (string action in KeyBindings.Actions) texts[action] = controlMenu.Transform.Find(action)!.Owner.Get<Label>()!;
-        if (!Settings.Has("MoveLeft")) ResetBinds();
+        KeyBindings.WriteMissing();
         UpdateBindings();
     }
 

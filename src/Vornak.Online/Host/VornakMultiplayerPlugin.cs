@@ -51,6 +51,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         Task.Run(static () => RuntimeHelpers.RunClassConstructor(typeof(LobbySettingsSchema).TypeHandle));
         MultiplayerSession.FollowSceneLoads();
         MultiplayerClientMainMenuPatch.Attach();
+        Controls.Attach();
         PuppetHooks.Attach();
         OwnSounds.Attach();
         MultiplayerTimeControl.Attach();
