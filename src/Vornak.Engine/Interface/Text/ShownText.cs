@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;
@@ -7,7 +8,21 @@ namespace Vornak.Engine.Interface;
 /// <summary>A glyph in pixels from the upper left corner of its text. Without a colour it takes that of the text.</summary>
 readonly record struct ShownGlyph(GlyphPicture Picture, Vector2 Place, Color? Color, float Alpha)
 {
+    /// <summary>A small picture among the letters.</summary>
+    public Sprite? Sprite { get; init; }
+
     public Bounds Area => new(Picture.Area.Min + Place, Picture.Area.Max + Place);
+
+    /// <summary>What is drawn in this frame: sprites may lie elsewhere in the next one.</summary>
+    public GlyphPicture Drawn
+    {
+        get
+        {
+            if (Sprite == null) return Picture;
+            ref readonly PagePlace place = ref SpritePages.Find(Sprite);
+            return Picture with { Texture = place.Texture, LowerLeft = new(place.Min.X, place.Max.Y), UpperRight = new(place.Max.X, place.Min.Y) };
+        }
+    }
 
     public Color In(Color text)
     {
@@ -108,6 +123,12 @@ sealed class ShownText
             bool goesOn = i + 1 < letters.Length && letters[i + 1].Place.X > letter.Place.X;
             if (look.IsUnderlined && (goesOn || !letter.IsSpace)) glyphs.Add(Underline(letter, scale));
             if (letter.IsSpace) continue;
+            if (letter.Picture is { } sprite)
+            {
+                Bounds area = new(new(0, -TextLayout.PictureDrop * size), new(TextLayout.PictureSize * size, (TextLayout.PictureSize - TextLayout.PictureDrop) * size));
+                glyphs.Add(new(new(0, default, default, area), place, Color.White, look.Alpha) { Sprite = sprite });
+                continue;
+            }
             if (GlyphPictures.Find(letter.Cut, letter.Glyph, size, look.IsItalic) is { } picture)
                 glyphs.Add(new(picture, place, look.Color, look.Alpha));
             int softness = Math.Clamp((int)MathF.Round(size * 0.07f), 1, 6);

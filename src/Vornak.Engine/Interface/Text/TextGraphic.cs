@@ -170,7 +170,8 @@ public abstract class TextGraphic : Graphic
         {
             ShownGlyph glyph = glyphs[i];
             Color color = pixels.IsOneColor ? text : glyph.In(text);
-            Painter.Draw(pixels, glyph.Picture.Texture, glyph.Area, glyph.Picture.LowerLeft, glyph.Picture.UpperRight, color);
+            GlyphPicture drawn = glyph.Drawn;
+            Painter.Draw(pixels, drawn.Texture, glyph.Area, drawn.LowerLeft, drawn.UpperRight, color);
         }
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text;
+using Vornak.Engine.Graphics;
 
 namespace Vornak.Engine.Interface;
 
@@ -13,6 +14,9 @@ struct Letter
     public FontFile Cut;
     public int Glyph;
     public LetterStyle Style;
+
+    /// <summary>Shown instead of the glyph.</summary>
+    public Sprite? Picture;
     public float Advance;
 
     /// <summary>From the beginning of its room to the pen: letters of a table stand in the middle of their cells.</summary>
@@ -35,6 +39,9 @@ sealed class TextLayout
 {
     /// <summary>From one baseline to the next, as a share of the size.</summary>
     public const float LineHeight = 1.2f;
+
+    /// <summary>Height and width of a picture among letters, and how much of it lies below the line, as shares of the size.</summary>
+    public const float PictureSize = 1.25f, PictureDrop = 0.25f;
 
     readonly List<Letter> letters = [];
     readonly List<TextLine> lines = [];
@@ -103,8 +110,10 @@ sealed class TextLayout
     {
         LetterStyle look = tags.Style;
         Letter letter = new() { Character = character, Source = source, Style = look };
-        (letter.Cut, letter.Glyph) = style.Font.Find(character is '\n' or '\t' or '\r' ? ' ' : character, look.IsBold);
-        if (character is '\n' or '\r') letter.Advance = 0;
+        (letter.Cut, letter.Glyph) = style.Font.Find(character is '\n' or '\t' or '\r' or TextTags.PictureLetter ? ' ' : character, look.IsBold);
+        if (character == TextTags.PictureLetter) letter.Picture = tags.Picture;
+        if (letter.Picture != null) letter.Advance = PictureSize * look.Size;
+        else if (character is '\n' or '\r') letter.Advance = 0;
         else if (look.FixedWidth > 0)
         {
             letter.Advance = look.FixedWidth * look.Size;

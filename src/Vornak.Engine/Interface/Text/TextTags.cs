@@ -9,6 +9,11 @@ namespace Vornak.Engine.Interface;
 /// </summary>
 sealed class TextTags
 {
+    /// <summary>The character of a picture.</summary>
+    public const char PictureLetter = '\uFFFC';
+
+    const string PictureTag = "sprite name=";
+
     static readonly (string Name, char Character)[] named = [("&lt;", '<'), ("&gt;", '>'), ("&amp;", '&')];
 
     readonly List<(string Name, string Value)> open = [];
@@ -16,6 +21,9 @@ sealed class TextTags
     float alpha;
 
     public LetterStyle Style { get; private set; }
+
+    /// <summary>What the last tag stands for, if that is a picture.</summary>
+    public Sprite? Picture { get; private set; }
 
     public void Begin(LetterStyle plain)
     {
@@ -36,14 +44,18 @@ sealed class TextTags
             if (text.StartsWith(name, StringComparison.Ordinal)) return name.Length;
         }
         letter = '\0';
+        Picture = null;
         int end = text.IndexOf('>');
         if (text[0] != '<' || end < 2) return 0;
         ReadOnlySpan<char> tag = text[1..end];
         if (tag is "br") letter = '\n';
         else if (tag is "space") letter = ' ';
+        else if (tag.StartsWith(PictureTag) && FindPicture(tag[PictureTag.Length..])) letter = PictureLetter;
         else if (tag is not "page" && !(tag[0] == '/' ? Close(tag[1..]) : Open(tag))) return 0;
         return end + 1;
     }
+
+    bool FindPicture(ReadOnlySpan<char> name) => (Picture = TextPictures.Find(name.Trim('"').ToString())) != null;
 
     bool Open(ReadOnlySpan<char> tag)
     {

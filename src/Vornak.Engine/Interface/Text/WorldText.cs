@@ -58,7 +58,8 @@ public sealed class WorldText : Renderer, IShownAgain
         for (int i = 0; i < glyphs.Count; i++)
         {
             ShownGlyph glyph = glyphs[i];
-            pen.Draw(glyph.Picture.Texture, glyph.Area, glyph.Picture.LowerLeft, glyph.Picture.UpperRight, toWorld, Pen.Multiplied(glyph.In(text)));
+            GlyphPicture drawn = glyph.Drawn;
+            pen.Draw(drawn.Texture, glyph.Area, drawn.LowerLeft, drawn.UpperRight, toWorld, Pen.Multiplied(glyph.In(text)));
         }
     }
 }
