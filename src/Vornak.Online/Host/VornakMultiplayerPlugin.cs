@@ -74,12 +74,15 @@ public sealed partial class VornakMultiplayerPlugin : Component
         parts = new(
             headlessLobbyService,
             new TeamSystem(),
+            new SlowmoGauge(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
         Owner.Add<NpcReplication>();
         Owner.Add<WorldReplication>();
         Owner.Add<MultiplayerLobbyUi>();
+        Owner.Add<HostSpeed>();
+        if (!HeadlessLobbyService.IsHeadlessMode) Owner.Add<MultiplayerHud>();
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");
     }
@@ -154,11 +157,15 @@ public sealed partial class VornakMultiplayerPlugin : Component
         if (!headlessLobbyService.KeepRunning()) MultiplayerTimeControl.KeepMultiplayerActive();
     }
 
-    /// <summary>The server without a window obeys commands; until a window shows the others, they stand in the log.</summary>
+    /// <summary>The server without a window obeys commands, and the rest stands in its log.</summary>
     void TakeChat()
     {
         while (MultiplayerSession.TryTakeChat(out ushort peer, out string sender, out string message))
-            if (!headlessLobbyService.TryHandleLobbyChatCommand(peer, message)) LogInfo($"{sender}: {message}");
+        {
+            if (headlessLobbyService.TryHandleLobbyChatCommand(peer, message)) continue;
+            if (MultiplayerHud.Instance is { } hud) hud.AddMessage(sender, message, peer);
+            else LogInfo($"{sender}: {message}");
+        }
     }
 
     /// <summary>The lobby is gone. Tried again in each frame while another scene is loading.</summary>

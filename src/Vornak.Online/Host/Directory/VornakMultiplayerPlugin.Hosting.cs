@@ -46,6 +46,7 @@ public sealed partial class VornakMultiplayerPlugin
         {
             (string id, string key, string relay, ushort peer) = ReadOpenedLobby(answer);
             (hostedLobbyId, hostRelayKey, hostedLobbyServer, hostedLobbyDisplayName, hostedConnectionMode) = (id, key, server, name, settings.ConnectionMode);
+            MultiplayerHud.Instance?.ResetChat();
             MultiplayerSession.StartHost(id, key, relay, settings, parsed, host, peer);
         }
         catch (Exception error)

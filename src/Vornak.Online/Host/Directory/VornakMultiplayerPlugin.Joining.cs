@@ -65,6 +65,7 @@ public sealed partial class VornakMultiplayerPlugin
         string relay = DirectoryJson.Text(json, "relayAddress"), modeName = DirectoryJson.Text(json, "connectionMode");
         if (relay.Length == 0) relay = DefaultRelayServer;
         ConnectionMode mode = modeName.Length > 0 ? DirectoryJson.Mode(modeName) : lobby.connectionMode;
+        MultiplayerHud.Instance?.ResetChat();
         bool isConnected = MultiplayerSession.Connect(relay, id, key, playerName, (ushort)Math.Clamp(DirectoryJson.Int(json, "peerId"), 2, 64),
             (ushort)Math.Clamp(DirectoryJson.Int(json, "hostPeerId"), 1, 64), Math.Clamp(DirectoryJson.Int(json, "maxPlayers"), 2, 64), mode, out string error);
         joinInProgress = false;

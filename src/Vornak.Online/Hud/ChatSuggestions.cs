@@ -1,0 +1,29 @@
+namespace Vornak.Online;
+
+/// <summary>How the line that somebody is typing may go on.</summary>
+static class ChatSuggestions
+{
+    static readonly string[] aboutPlayers = ["/tp", "/ban", "/kick"];
+
+    /// <summary>Whole lines, the best one first.</summary>
+    public static List<string> For(string input)
+    {
+        if (input.StartsWith('/')) return ForCommand(input);
+        int colon = input.LastIndexOf(':');
+        // The colon behind a whole name ends it.
+        if (colon < 0 || Array.Exists(ChatText.Pictures, picture => input.EndsWith($":{picture}:", StringComparison.OrdinalIgnoreCase))) return [];
+        return [.. ChatText.Pictures.Where(picture => Begins(picture, input[(colon + 1)..])).Select(picture => $"{input[..colon]}:{picture}:")];
+    }
+
+    static List<string> ForCommand(string input)
+    {
+        int blank = input.IndexOf(' ');
+        if (blank < 0) return [];
+        string command = input[..blank], start = input[blank..].TrimStart();
+        if (!aboutPlayers.Contains(command, StringComparer.OrdinalIgnoreCase)) return [];
+        return [.. MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName).Where(name => name.Length > 0 && Begins(name, start))
+            .Select(name => $"{command} {name}").Distinct()];
+    }
+
+    static bool Begins(string name, string start) => name.StartsWith(start, StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,67 @@
+using Vornak.Audio;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Interface;
+
+namespace Vornak.Online;
+
+/// <summary>A host tells how many frames a second his game makes. Once that has been too few for a while, the others are warned.</summary>
+public sealed class HostSpeed : Component
+{
+    const double SampleTime = 0.5, Patience = 5, SoundEvery = 10;
+
+    /// <summary>A server without a window makes 50.</summary>
+    const int Enough = 45;
+    const int Alarming = 20;
+
+    static readonly string[] warnings =
+        ["[!] The host cannot handle the load. Issues with props are inevitable.", "[.] The host cannot handle the load. Issues with props are inevitable."];
+
+    double sampleBegan, lowSince = -1, nextSound;
+    int frames;
+    Label? warning;
+
+    /// <summary>0 while unknown.</summary>
+    public int FramesPerSecond { get; private set; }
+
+    public bool IsTooSlow => lowSince >= 0 && Time.RealNow - lowSince >= Patience;
+
+    protected override void Frame()
+    {
+        if (!MultiplayerSession.IsActive) FramesPerSecond = 0;
+        else if (MultiplayerSession.IsHosting) Measure();
+        else
+            while (MultiplayerSession.TryTakeHostFps(out _, out HostFpsPacket packet)) FramesPerSecond = packet.FPS;
+        bool isLow = FramesPerSecond is > 0 and < Enough && !MultiplayerSession.IsHosting;
+        if (!isLow) lowSince = -1;
+        else if (lowSince < 0) lowSince = Time.RealNow;
+        Warn();
+    }
+
+    void Measure()
+    {
+        frames++;
+        double passed = Time.RealNow - sampleBegan;
+        if (passed < SampleTime) return;
+        FramesPerSecond = (int)Math.Round(frames / passed);
+        (frames, sampleBegan) = (0, Time.RealNow);
+        MultiplayerSession.Send(new HostFpsPacket((ushort)Math.Clamp(FramesPerSecond, 0, ushort.MaxValue)), 0);
+    }
+
+    void Warn()
+    {
+        if (!IsTooSlow)
+        {
+            warning?.Owner.Active = false;
+            return;
+        }
+        // Above weapons and ammunition.
+        warning ??= MultiplayerHud.Instance?.Ui.CreateText(new(1, 0), new(-20, 150), new(800, 30), 16, HorizontalAlignment.Right, bold: true);
+        if (warning == null) return;
+        warning.Owner.Active = true;
+        warning.Text = warnings[(int)(Time.RealNow * 2) % 2];
+        warning.Color = FramesPerSecond < Alarming ? new(1, 0, 0) : new(1, 0.52f, 0);
+        if (FramesPerSecond >= Alarming || Time.RealNow < nextSound) return;
+        nextSound = Time.RealNow + SoundEvery;
+        Sound.Play(Resources.Load<AudioClip>("Sounds/oxygenAlert"), Vector2.Zero, twoDimensional: true, pitchShift: false, volume: 0.65f);
+    }
+}

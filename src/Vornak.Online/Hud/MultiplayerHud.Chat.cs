@@ -1,0 +1,128 @@
+using Vornak.Audio;
+using Vornak.Engine.Audio;
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
+using Vornak.Game;
+using Vornak.Input;
+using Vornak.Player;
+
+namespace Vornak.Online;
+
+// The chat: what was said, and the line that is being typed.
+public sealed partial class MultiplayerHud
+{
+    const int MostLines = 80, MostTyped = 160;
+
+    /// <summary>The log ends where the field begins, above the player's health.</summary>
+    const float Left = 20, FieldBottom = 160, FieldHeight = 38, LogBottom = 202;
+
+    readonly List<ChatEntry> history = [];
+    List<string> suggestions = [];
+    ChatLog log = null!;
+    ChatBubbles bubbles = null!;
+
+    /// <summary>What shows only while a line is typed.</summary>
+    Window typing = null!;
+    InputField field = null!;
+    PlainLabel suggested = null!;
+
+    /// <summary>Oldest first.</summary>
+    public IReadOnlyList<ChatEntry> ChatHistory => history;
+
+    public bool ChatOpen => typing.Owner.Active;
+
+    void BuildChat()
+    {
+        bubbles = new(Ui);
+        log = ChatLog.Make(Ui.Canvas.Transform);
+        log.Get<Box>()!.Pin(default, new(Left, LogBottom), new(ChatLog.Width, ChatLog.Height));
+        typing = Box.Make("Typing", Ui.Canvas.Transform).Fill().Owner.Add<Window>();
+        typing.TakesKeys = true;
+        field = LobbyKit.CreateInput(typing.Transform, "", 0, 0, ChatLog.Width, FieldHeight, MostTyped, 15);
+        field.Get<Box>()!.Pin(default, new(Left, FieldBottom), new(ChatLog.Width, FieldHeight));
+        field.Changed.Add(Suggest);
+        suggested = Box.Make("Suggestions", typing.Transform).Pin(default, new(Left, LogBottom + ChatLog.Height + 2), new(ChatLog.Width, 28)).Owner.Add<PlainLabel>();
+        (suggested.FontSize, suggested.Vertical, suggested.Overflow, suggested.TakesHits) = (14 * LobbyKit.TypeScale, VerticalAlignment.Middle, TextOverflow.Ellipsis, false);
+        suggested.Color = Engine.Graphics.Color.White.WithAlpha(0.68f);
+        typing.Owner.Active = false;
+    }
+
+    // ---- What was said ----
+
+    /// <summary>Tells this player alone.</summary>
+    public static void AddSystemMessage(string message) => Instance?.AddMessage("SYSTEM", message, 0);
+
+    public void AddMessage(string sender, string message, ushort peerId)
+    {
+        message = ChatText.Message(message);
+        if (message.Length == 0) return;
+        ChatEntry entry = new(ChatText.Name(sender), message, peerId, Time.UnscaledNow, DateTime.Now.ToString("HH:mm"));
+        history.Add(entry);
+        if (history.Count > MostLines) history.RemoveAt(0);
+        log.Add(entry, MostLines);
+        if (peerId != 0) bubbles.Add(entry);
+        bool isNews = peerId != 0 ? peerId != MultiplayerSession.LocalPeerId : message.Contains("joined") || message.Contains("left");
+        if (isNews) Sound.PlayInterface(Resources.Load<AudioClip>("Sounds/Hitmark"));
+    }
+
+    /// <summary>Another lobby begins.</summary>
+    public void ResetChat()
+    {
+        CloseChat();
+        history.Clear();
+        log.Clear();
+    }
+
+    // ---- The line that is being typed ----
+
+    void RunChat()
+    {
+        if (!MultiplayerSession.IsInLobby) CloseChat();
+        else if (!ChatOpen)
+        {
+            if (QVInput.GetKeyDown(Controls.OpenChat) && !EndsMission(Controls.OpenChat)) OpenChat();
+        }
+        else if (typing.GetKeyDown(Key.Escape) || typing.GetKeyDown(Controls.CloseChat)) CloseChat();
+        else if (typing.GetKeyDown(Key.Return) || typing.GetKeyDown(Key.KeypadEnter)) Submit();
+        else if (typing.GetKeyDown(Key.Tab) && suggestions.Count > 0) Complete();
+        // A click on the log must not take the keys away.
+        if (ChatOpen && !field.IsFocused) field.Focus();
+    }
+
+    /// <summary>The results are left by the same key.</summary>
+    static bool EndsMission(Key key) => key is Key.Return or Key.KeypadEnter && MissionManager.main is { finished: true };
+
+    public void OpenChat()
+    {
+        if (ChatOpen || !MultiplayerSession.IsInLobby) return;
+        field.Text = "";
+        typing.Owner.Active = true;
+        log.Open(true);
+        Suggest();
+    }
+
+    public void CloseChat()
+    {
+        if (!ChatOpen) return;
+        typing.Owner.Active = false;
+        log.Open(false);
+    }
+
+    void Submit()
+    {
+        string message = ChatText.Message(field.Text);
+        CloseChat();
+        if (message.Length == 0) return;
+        if (message.StartsWith('>')) message = ChatText.Quote + message + ChatText.EndOfColor;
+        AddMessage(MultiplayerSession.PlayerName(MultiplayerSession.LocalPeerId), message, MultiplayerSession.LocalPeerId);
+        MultiplayerSession.SendChat(message);
+    }
+
+    void Suggest()
+    {
+        suggestions = ChatSuggestions.For(field.Text);
+        suggested.Text = suggestions.Count > 0 ? string.Join("    ", suggestions) : "Type / to view the list of commands";
+    }
+
+    void Complete() => field.Text = suggestions[0];
+}

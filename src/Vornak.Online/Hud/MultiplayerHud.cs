@@ -1,0 +1,41 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Online;
+
+/// <summary>
+/// What players see of their lobby and say to each other while they play. It outlives every scene. What else is to be shown goes onto
+/// its <see cref="Ui"/>.
+/// </summary>
+public sealed partial class MultiplayerHud : Component
+{
+    public static MultiplayerHud? Instance { get; private set; }
+
+    public MultiplayerHudUi Ui { get; private set; } = null!;
+
+    protected override void Created()
+    {
+        Instance = this;
+        Ui = Owner.Add<MultiplayerHudUi>();
+        ChatPictures.Add();
+        BuildChat();
+        Canvas.WillAllBeDrawn += PlaceLabels;
+    }
+
+    protected override void Removed()
+    {
+        Canvas.WillAllBeDrawn -= PlaceLabels;
+        if (Instance == this) Instance = null;
+    }
+
+    /// <summary>After all fields have read what was typed: the letter that opens the chat is none of it, and the last one before Return is.</summary>
+    protected override void AfterFrame()
+    {
+        Ui.Canvas.Owner.Active = MultiplayerSession.IsInLobby || log.IsMoving;
+        RunChat();
+    }
+
+    void PlaceLabels()
+    {
+        if (Ui.Canvas.Owner.IsActive) bubbles.Place();
+    }
+}
