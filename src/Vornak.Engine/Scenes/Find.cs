@@ -35,11 +35,11 @@ public static class Find
         return null;
     }
 
-    public static void AllWithTag(string tag, List<SceneObject> into)
+    public static void AllWithTag(string tag, List<SceneObject> into, bool includeInactive = false)
     {
         if (!byTag.TryGetValue(tag, out List<SceneObject>? tagged)) return;
         foreach (SceneObject o in tagged)
-            if (o.IsActive) into.Add(o);
+            if (includeInactive || o.IsActive) into.Add(o);
     }
 
     /// <summary>The first in the hierarchy with that name or path of names, such as "Canvas/Settings", inactive objects included.</summary>

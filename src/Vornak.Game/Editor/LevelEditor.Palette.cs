@@ -30,38 +30,51 @@ public sealed partial class LevelEditor
     /// <summary>The card that the text stands on.</summary>
     public Box hoverCard = null!;
 
+    /// <summary>What other layers have added, by the names that they gave: a copy of it is placed.</summary>
+    readonly Dictionary<string, SceneObject> offered = [];
+
     Box[] Menus => [basicMenu, obstacleMenu, enemyMenu, decorMenu, miscMenu, triggerMenu];
 
     void FillPalette()
     {
         foreach (Template template in Resources.LoadAll<Template>("Editor"))
-            if (template.Get<LevelEditType>() is { } type) AddButton(Menus[(int)type.category], template);
+            if (template.Get<LevelEditType>() is { } type)
+                AddButton(Menus[(int)type.category], LevelParts.EditorFolder + template.Get<LevelPartGame>()!.part.path, template.Model);
         ShowMenu(0);
     }
 
-    void AddButton(Box menu, Template template)
+    /// <summary>Adds a part that has no template. The model stays out of sight.</summary>
+    public void Offer(LevelEditType.Category category, string path, SceneObject model)
     {
-        LevelPartGame part = template.Get<LevelPartGame>()!;
-        SpriteRenderer picture = template.Get<SpriteRenderer>()!;
+        offered[path] = model;
+        AddButton(Menus[(int)category], path, model);
+    }
+
+    SceneObject ModelOf(string path) => offered.GetValueOrDefault(path) ?? Template.Named(path).Model;
+
+    void AddButton(Box menu, string path, SceneObject model)
+    {
+        LevelPartGame part = model.Get<LevelPartGame>()!;
+        SpriteRenderer picture = model.Get<SpriteRenderer>()!;
         int place = menu.Transform.ChildCount;
         SceneObject button = spawnButtonPrefab.Create(menu.Transform);
         button.Get<Box>()!.AnchoredPosition = new(place / 2 * ButtonStep, place % 2 * -RowStep);
-        button.GetInChildren<Label>()!.Text = part.fullName;
+        button.GetInChildren<Label>(includeInactive: true)!.Text = part.fullName;
         SpawnIcon icon = button.Get<SpawnIcon>()!;
-        icon.spawnString = LevelParts.EditorFolder + part.part.path;
+        icon.spawnString = path;
         icon.descrption = part.description;
         Image image = button.Transform.Child(1).Owner.Get<Image>()!;
         image.Sprite = picture.Sprite;
         image.Color = picture.Color;
         Vector2 size = picture.Sprite!.PixelSize;
         image.Box.Size = PictureSize * (size.X < size.Y ? new Vector2(size.X / size.Y, 1) : new(1, size.Y / size.X));
-        ShowSign(image.Transform.Child(0).Owner, template);
+        ShowSign(image.Transform.Child(0).Owner, model);
     }
 
     /// <summary>Areas look alike but for the sign in their middle.</summary>
-    static void ShowSign(SceneObject sign, Template template)
+    static void ShowSign(SceneObject sign, SceneObject model)
     {
-        SpriteRenderer? picture = template.GetAllInChildren<SpriteRenderer>().FirstOrDefault(static p => p.Owner.Name == "Sign");
+        SpriteRenderer? picture = model.GetAllInChildren<SpriteRenderer>(includeInactive: true).FirstOrDefault(static p => p.Owner.Name == "Sign");
         sign.Active = picture != null;
         sign.Get<Image>()!.Sprite = picture?.Sprite;
     }
@@ -86,7 +99,7 @@ public sealed partial class LevelEditor
 
     void Choose(string path)
     {
-        SpriteRenderer picture = Template.Named(path).Get<SpriteRenderer>()!;
+        SpriteRenderer picture = ModelOf(path).Get<SpriteRenderer>()!;
         curSpawnPath = path;
         ShowLike(miniHeldObj, picture);
         miniHeldObj.Color = picture.Color;
@@ -96,7 +109,8 @@ public sealed partial class LevelEditor
 
     void PlaceChosen()
     {
-        SceneObject placed = Template.Named(curSpawnPath).Create(alignToGrid(Cursor), 0, Transform);
+        SceneObject placed = ModelOf(curSpawnPath).Copy(Transform);
+        placed.Transform.SetPose(alignToGrid(Cursor), 0);
         miniHeldObj.Sprite = null;
         SetTarget(placed);
         ShowLook(placed);
@@ -122,13 +136,14 @@ public sealed partial class LevelEditor
         hoverCard.Transform.Position = pointer with { X = Math.Max(0, Math.Min(pointer.X, GameWindow.Size.X - width)) };
     }
 
-    internal void ShowHover(string description)
+    /// <summary>Each call is followed by one of <see cref="EndHover"/>.</summary>
+    public void ShowHover(string description)
     {
         hoverTextAmt++;
         hoverText.Text = description;
     }
 
-    internal void EndHover()
+    public void EndHover()
     {
         if (--hoverTextAmt == 0) hoverText.Text = "";
     }

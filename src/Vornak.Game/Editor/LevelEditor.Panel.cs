@@ -70,6 +70,8 @@ public sealed partial class LevelEditor
         SpriteRenderer picture = currentlySelected.Get<SpriteRenderer>()!;
         LevelPartGame shown = currentlySelected.Get<LevelPartGame>()!;
         LevelPart part = shown.part;
+        // Its own layer reads what was typed.
+        if (part.path == LevelParts.Foreign && field > (shown.showSize ? 4 : 2)) return;
         switch (field)
         {
             case 0: place.Position = place.Position with { X = Number(posXField) ?? place.Position.X }; break;
@@ -77,8 +79,6 @@ public sealed partial class LevelEditor
             case 2: place.Angle = Number(rotField) ?? place.Angle; break;
             case 3: if (Number(sizeXField) is > 0 and var width) picture.Size = picture.Size with { X = width }; break;
             case 4: if (Number(sizeYField) is > 0 and var height && !shown.fixedYSize) picture.Size = picture.Size with { Y = height }; break;
-            // Its own layer reads what was typed.
-            case > 4 when part.path == LevelParts.Foreign: return;
             case 5: Take(forceXField, ref part.force.X); break;
             case 6: Take(forceYField, ref part.force.Y); break;
             case 7: Take(idField, ref part.id); break;

@@ -19,6 +19,7 @@ public sealed partial class LevelLoader
         LevelPart? first = null;
         foreach (LevelPart listed in level.parts)
         {
+            if (listed.path == LevelParts.Foreign) continue;
             LevelPart part = listed.WithinReason();
             Template template = TemplateOf(part);
             if (HasRoom(template, part.pos)) Place(part, template);

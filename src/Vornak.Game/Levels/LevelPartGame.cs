@@ -41,7 +41,7 @@ public static class LevelParts
 {
     public const string EditorFolder = "Editor/";
 
-    /// <summary>Stands for things that another layer reads, which takes these parts out before the level is built.</summary>
+    /// <summary>Stands for things that another layer reads and makes. The game passes them over.</summary>
     public const string Foreign = "MP/CustomProp";
 
     /// <summary>The template that stands for a part in the editor, or null if there is no such part.</summary>

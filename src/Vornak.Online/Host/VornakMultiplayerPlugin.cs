@@ -59,6 +59,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         WorldReplication.AttachVehicles();
         WorldHooks.Attach();
         WorldReplication.AttachSurroundings();
+        CustomPropHooks.Attach();
         NpcReplication.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
     }

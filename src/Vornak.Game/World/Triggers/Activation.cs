@@ -6,7 +6,7 @@ namespace Vornak.World;
 /// </summary>
 public static class Activation
 {
-    const string Tag = "Activateable";
+    public const string Tag = "Activateable";
 
     // Whoever hears may send on at once: each call takes the end of the list.
     static readonly List<SceneObject> receivers = [];
@@ -20,12 +20,21 @@ public static class Activation
         receivers.RemoveRange(first, end - first);
     }
 
-    /// <summary>Everything that reacts to a number: such components keep their own in a field "id".</summary>
-    public static List<Component> ReceiversOf(int id)
+    /// <summary>Everything that reacts to a number, things that rest far from the player too.</summary>
+    public static List<Component> ReceiversOf(int id) => [.. Receivers.Where(c => NumberOf(c) == id)];
+
+    /// <summary>All components of things that hear numbers, in the order in which they do.</summary>
+    public static IEnumerable<Component> Receivers
     {
-        List<SceneObject> tagged = [];
-        Find.AllWithTag(Tag, tagged);
-        return [.. tagged.SelectMany(static o => o.Components).Where(c =>
-            c.GetType().GetMethod("Activate", [typeof(int)]) != null && id.Equals(c.GetType().GetField("id")?.GetValue(c)))];
+        get
+        {
+            List<SceneObject> tagged = [];
+            Find.AllWithTag(Tag, tagged, includeInactive: true);
+            return tagged.SelectMany(static o => o.Components);
+        }
     }
+
+    /// <summary>The number that a component reacts to, if any: it keeps it in a field "id".</summary>
+    public static int? NumberOf(Component receiver) =>
+        receiver.GetType().GetMethod("Activate", [typeof(int)]) == null ? null : receiver.GetType().GetField("id")?.GetValue(receiver) as int?;
 }

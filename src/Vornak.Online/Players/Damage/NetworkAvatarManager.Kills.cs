@@ -21,6 +21,14 @@ public sealed partial class NetworkAvatarManager
             if (replica.remoteBody is { } body && body != null) yield return body;
     }
 
+    /// <summary>The same, for whoever asks in each step.</summary>
+    internal static void ListPlayers(List<BodyScript> into)
+    {
+        if (LocalBody is { } own) into.Add(own);
+        foreach (NetworkAvatarReplication replica in replicas.Values)
+            if (replica.remoteBody is { } body && body != null) into.Add(body);
+    }
+
     /// <summary>Other players whose bodies are alive, by their ids.</summary>
     internal static ushort[] LivingPlayers() => [.. replicas.Values.Where(static r => r.remoteBody is { isAlive: true }).Select(static r => r.remotePeerId).Order()];
 

@@ -1,0 +1,66 @@
+namespace Vornak.Online;
+
+public sealed class PlayerDetectorData
+{
+    public int outAdd = -1, outRemove = -1;
+    public string team = "";
+    public int mode;
+}
+
+/// <summary>An area that tells when players come and go.</summary>
+public sealed class PlayerDetectorRuntime : CustomPropRuntime<PlayerDetectorData>, ILogicTickNode
+{
+    const int EachPlayer = 0, WhileOccupied = 2;
+
+    static readonly List<BodyScript> players = [];
+
+    List<ushort> inside = [], now = [];
+    Vector2 size;
+
+    private protected override void Begin(Vector2 size)
+    {
+        this.size = size;
+        LogicTickService.Register(this);
+    }
+
+    void ILogicTickNode.LogicEvaluate()
+    {
+        if (!IsActive) return;
+        now.Clear();
+        players.Clear();
+        NetworkAvatarManager.ListPlayers(players);
+        foreach (BodyScript body in players)
+            if (Counts(body)) now.Add(NetworkAvatarManager.PeerIdOfBody(body));
+        Tell();
+        (inside, now) = (now, inside);
+    }
+
+    void Tell()
+    {
+        if (data.mode == WhileOccupied) LogicTickService.OutputHigh(now.Count > 0 ? data.outAdd : data.outRemove);
+        else if (data.mode == EachPlayer)
+        {
+            foreach (ushort player in inside)
+                if (!now.Contains(player)) LogicTickService.Send(data.outRemove);
+            foreach (ushort player in now)
+                if (!inside.Contains(player)) LogicTickService.Send(data.outAdd);
+        }
+        else if (inside.Count > 0 != now.Count > 0) LogicTickService.Send(now.Count > 0 ? data.outAdd : data.outRemove);
+    }
+
+    bool Counts(BodyScript body) => body.isAlive && body.Owner.IsActive && Transform.Covers(size, body.Transform.Position) && IsOfTeam(body);
+
+    bool IsOfTeam(BodyScript body) =>
+        string.IsNullOrWhiteSpace(data.team)
+        || (TeamSystem.Enabled ? TeamSystem.MatchesSpawnTeam(NetworkAvatarManager.PeerIdOfBody(body), data.team) : body.team == data.team.Trim());
+}
+
+static class Areas
+{
+    /// <summary>An area around this place, turned with it. Its border belongs to it.</summary>
+    public static bool Covers(this Transform centre, Vector2 size, Vector2 point)
+    {
+        Vector2 away = Vector2.Abs(centre.PointToLocal(point));
+        return away.X <= size.X / 2 && away.Y <= size.Y / 2;
+    }
+}
