@@ -52,12 +52,8 @@ sealed class DroppedWeaponReplication(WorldReplication world)
         known.OwnWeaponUntil = Time.UnscaledNow + memory;
         MultiplayerSession.Send(new WorldInteractionPacket(type, known.WireId)
         {
-            WeaponSlot = taken.slot,
-            PreviousWeaponId = WeaponPresetProvider.NameHash(body.weapons[taken.slot]),
-            PreviousAmmo = body.weaponAmmos[taken.slot],
-            ClientOwnsWeapon = body.weapons.Contains(taken),
-            SeenWeaponId = WeaponPresetProvider.NameHash(taken),
-            Position = body.Transform.Position
+            WeaponSlot = taken.slot, PreviousWeaponId = WeaponPresetProvider.NameHash(body.weapons[taken.slot]), PreviousAmmo = body.weaponAmmos[taken.slot],
+            ClientOwnsWeapon = body.weapons.Contains(taken), SeenWeaponId = WeaponPresetProvider.NameHash(taken), Position = body.Transform.Position
         }, MultiplayerSession.HostPeerId);
     }
 
@@ -67,9 +63,7 @@ sealed class DroppedWeaponReplication(WorldReplication world)
         if (!WorldReplication.IsClient || body != NetworkAvatarManager.LocalBody || !body.isAlive || body.unarmed || body.weapon.dismembered) return;
         MultiplayerSession.Send(new WorldInteractionPacket(InteractionType.WeaponDrop)
         {
-            WeaponSlot = body.currentWeapon,
-            PreviousWeaponId = WeaponPresetProvider.NameHash(body.weapon.stats),
-            PreviousAmmo = body.weapon.ammo,
+            WeaponSlot = body.currentWeapon, PreviousWeaponId = WeaponPresetProvider.NameHash(body.weapon.stats), PreviousAmmo = body.weapon.ammo,
             Position = body.Transform.Position
         }, MultiplayerSession.HostPeerId);
     }

@@ -45,31 +45,14 @@ static class DirectoryJson
 
     static LobbyInfo Lobby(IDictionary<string, object?> json) => new()
     {
-        id = Text(json, "id"),
-        name = Text(json, "name"),
-        hostName = Text(json, "hostName"),
-        map = Text(json, "map"),
-        players = Int(json, "players"),
-        maxPlayers = Int(json, "maxPlayers"),
-        modVersion = Text(json, "modVersion"),
-        hasPassword = Bool(json, "hasPassword"),
-        brutalMode = Bool(json, "brutalMode"),
-        pvp = Bool(json, "pvp"),
-        propHunt = Bool(json, "propHunt"),
-        gunGame = Bool(json, "gunGame"),
-        canGrab = Bool(json, "canGrab"),
-        grabOnlyUnconscious = Bool(json, "grabOnlyUnconscious"),
-        allowRespawn = Bool(json, "allowRespawn"),
-        respawnTime = Int(json, "respawnTime"),
-        numberOfLives = Int(json, "numberOfLives"),
-        blackout = Bool(json, "blackout"),
-        restrictLight = Bool(json, "restrictLight"),
-        respawnAtStart = Bool(json, "respawnAtStart"),
-        playerCollisions = Bool(json, "playerCollisions"),
-        cheats = Bool(json, "cheats"),
-        allowSwap = Bool(json, "allowSwap", absent: true),
-        teams = Bool(json, "teams"),
-        hostP2P = Bool(json, "HostP2P") || Bool(json, "hostP2P"),
-        connectionMode = Mode(Text(json, "connectionMode"))
+        id = Text(json, "id"), name = Text(json, "name"), hostName = Text(json, "hostName"), map = Text(json, "map"),
+        players = Int(json, "players"), maxPlayers = Int(json, "maxPlayers"), modVersion = Text(json, "modVersion"),
+        hasPassword = Bool(json, "hasPassword"), brutalMode = Bool(json, "brutalMode"), pvp = Bool(json, "pvp"),
+        propHunt = Bool(json, "propHunt"), gunGame = Bool(json, "gunGame"), canGrab = Bool(json, "canGrab"),
+        grabOnlyUnconscious = Bool(json, "grabOnlyUnconscious"), allowRespawn = Bool(json, "allowRespawn"),
+        respawnTime = Int(json, "respawnTime"), numberOfLives = Int(json, "numberOfLives"), blackout = Bool(json, "blackout"),
+        restrictLight = Bool(json, "restrictLight"), respawnAtStart = Bool(json, "respawnAtStart"),
+        playerCollisions = Bool(json, "playerCollisions"), cheats = Bool(json, "cheats"), allowSwap = Bool(json, "allowSwap", absent: true),
+        teams = Bool(json, "teams"), hostP2P = Bool(json, "HostP2P") || Bool(json, "hostP2P"), connectionMode = Mode(Text(json, "connectionMode"))
     };
 }

@@ -93,8 +93,7 @@ public sealed partial class VornakMultiplayerPlugin
         string id = hostedLobbyId;
         return AskAsHost(HttpMethod.Put, "", MiniJson.Serialize(new OrderedDictionary<string, object?>
         {
-            ["players"] = MultiplayerSession.PlayerCount,
-            ["map"] = MultiplayerSession.GetHostMapName()
+            ["players"] = MultiplayerSession.PlayerCount, ["map"] = MultiplayerSession.GetHostMapName()
         }), static _ => { }, reason =>
         {
             LogInfo($"{failure}: {reason}");

@@ -27,9 +27,7 @@ public sealed partial class VornakMultiplayerPlugin
         status = "Joining lobby...";
         string body = MiniJson.Serialize(new OrderedDictionary<string, object?>
         {
-            ["password"] = password,
-            ["playerName"] = playerName,
-            ["modVersion"] = PluginVersion
+            ["password"] = password, ["playerName"] = playerName, ["modVersion"] = PluginVersion
         });
         Beside(() => DirectoryClient.HttpAt(lobby.server, HttpMethod.Post, $"/v1/lobbies/{Uri.EscapeDataString(lobby.id)}/join", body),
             answer => EnterLobby(lobby, answer), reason => LobbyWasNotJoined(lobby, reason));

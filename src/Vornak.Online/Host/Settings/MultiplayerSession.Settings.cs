@@ -67,11 +67,7 @@ public static partial class MultiplayerSession
         (int revision, string overrides, bool players, bool npcs) = VornTuner.Snapshot;
         return applied with
         {
-            VornTunerRevision = revision,
-            VornTuner = overrides,
-            VornTunerPlayers = players,
-            VornTunerNpcs = npcs,
-            MaxPlayers = (byte)MaxPlayers
+            VornTunerRevision = revision, VornTuner = overrides, VornTunerPlayers = players, VornTunerNpcs = npcs, MaxPlayers = (byte)MaxPlayers
         };
     }
 
@@ -225,13 +221,8 @@ public static partial class MultiplayerSession
         if (joining)
             applied = applied with
             {
-                Teams = before.Teams,
-                TeamsCfg = before.TeamsCfg,
-                NumberOfLives = before.NumberOfLives,
-                UniformHP = before.UniformHP,
-                UHPValue = before.UHPValue,
-                HealthFactor = before.HealthFactor,
-                RegenFactor = before.RegenFactor
+                Teams = before.Teams, TeamsCfg = before.TeamsCfg, NumberOfLives = before.NumberOfLives, UniformHP = before.UniformHP,
+                UHPValue = before.UHPValue, HealthFactor = before.HealthFactor, RegenFactor = before.RegenFactor
             };
         LobbySettingsReceived = false;
     }
@@ -239,12 +230,7 @@ public static partial class MultiplayerSession
     /// <summary>The host is gone: nobody comes back or hurts another by his rules.</summary>
     static void ForgetHostRules() => applied = applied with
     {
-        PvpEnabled = false,
-        CanGrabPlayers = false,
-        GrabOnlyUnconscious = false,
-        AllowRespawn = false,
-        RespawnAtStart = false,
-        RespawnTimeSeconds = 0,
-        NumberOfLives = 0
+        PvpEnabled = false, CanGrabPlayers = false, GrabOnlyUnconscious = false, AllowRespawn = false, RespawnAtStart = false,
+        RespawnTimeSeconds = 0, NumberOfLives = 0
     };
 }

@@ -21,8 +21,7 @@ public sealed partial class LocalPlayerReplication
             [.. body.limbs.Select(static limb => new PlayerSnapshotLimbState(World(limb.Transform)))],
             [.. tailBodies.Select(part => NetworkAvatarUtilities.CreateTailBaseState(root, part.Transform))],
             [.. body.tails.Select(tail => NetworkAvatarUtilities.CreateTailBaseState(root, tail))],
-            FeetOffsetY: float.NaN, DisguisePose: null, mechanism, offset.X, offset.Y, body.grounded)
-        { Brakes = vehicle != 0 && body.upVector < 0 };
+            FeetOffsetY: float.NaN, DisguisePose: null, mechanism, offset.X, offset.Y, body.grounded) { Brakes = vehicle != 0 && body.upVector < 0 };
     }
 
     static PlayerSnapshotPose World(Transform part) => Pose(part.Position, part.Angle);

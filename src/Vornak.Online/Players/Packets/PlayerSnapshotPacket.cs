@@ -93,7 +93,6 @@ public readonly partial record struct PlayerSnapshotPacket(
         }
         return new(sequence, inVehicle, vehicle, flags.HasFlag(Flags.IsDriver), state, flags.HasFlag(Flags.IsRight), flags.HasFlag(Flags.IsActive),
             headRotation, body, arms, gun, gunAnimation, limbs, tailBases, tails, feetOffset, disguise, mechanism, offsetX, offsetY,
-            flags.HasFlag(Flags.Grounded))
-        { Brakes = reader.Remaining > 0 && reader.ReadBoolean() };
+            flags.HasFlag(Flags.Grounded)) { Brakes = reader.Remaining > 0 && reader.ReadBoolean() };
     }
 }

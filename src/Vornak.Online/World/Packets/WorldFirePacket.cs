@@ -31,15 +31,9 @@ public readonly record struct WorldFirePacket(
         WorldFirePacket fire = new(reader.ReadBoolean(), reader.ReadBinaryString(), "", default, 0, 0, 1, 1, default, 0, false);
         return !fire.Exists ? fire : fire with
         {
-            Position = reader.ReadVector(),
-            Rotation = reader.ReadFinite(),
-            Fuel = reader.ReadFinite(),
-            CanIgnite = reader.ReadBoolean(),
-            DamageMult = reader.ReadFinite(),
-            FuelConsMult = reader.ReadFinite(),
-            ParentId = reader.ReadBinaryString(),
-            LocalPosition = reader.ReadVector(),
-            LocalRotation = reader.ReadFinite()
+            Position = reader.ReadVector(), Rotation = reader.ReadFinite(), Fuel = reader.ReadFinite(), CanIgnite = reader.ReadBoolean(),
+            DamageMult = reader.ReadFinite(), FuelConsMult = reader.ReadFinite(), ParentId = reader.ReadBinaryString(),
+            LocalPosition = reader.ReadVector(), LocalRotation = reader.ReadFinite()
         };
     }
 }

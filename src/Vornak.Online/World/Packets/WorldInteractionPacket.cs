@@ -79,10 +79,7 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
 
     static WorldInteractionPacket ReadWeapon(in WorldInteractionPacket packet, ref PacketReader reader) => packet with
     {
-        WeaponSlot = reader.ReadInt32(),
-        PreviousWeaponId = reader.ReadUInt64(),
-        PreviousAmmo = reader.ReadInt32(),
-        ClientOwnsWeapon = reader.ReadBoolean(),
-        Position = reader.ReadVector()
+        WeaponSlot = reader.ReadInt32(), PreviousWeaponId = reader.ReadUInt64(), PreviousAmmo = reader.ReadInt32(),
+        ClientOwnsWeapon = reader.ReadBoolean(), Position = reader.ReadVector()
     };
 }

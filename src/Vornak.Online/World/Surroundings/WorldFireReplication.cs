@@ -67,9 +67,7 @@ sealed class WorldFireReplication(WorldReplication world)
         WorldFirePacket state = new(true, id, "", place.Position, place.Angle, fire.fuel, fire.damageMult, fire.fuelConsMult, default, 0, fire.canIgnite);
         return world.bodies.FindBody(fire.GetInParents<RigidBody>()) is not { Body: { } carrier } thing ? state : state with
         {
-            ParentId = thing.Id,
-            LocalPosition = carrier.Transform.PointToLocal(place.Position),
-            LocalRotation = Angles.Between(carrier.Transform.Angle, place.Angle)
+            ParentId = thing.Id, LocalPosition = carrier.Transform.PointToLocal(place.Position), LocalRotation = Angles.Between(carrier.Transform.Angle, place.Angle)
         };
     }
 
