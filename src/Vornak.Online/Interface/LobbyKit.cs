@@ -10,8 +10,8 @@ namespace Vornak.Online;
 static class LobbyKit
 {
     public static readonly Color Panel = new(0.075f, 0.071f, 0.086f), Group = new(0.095f, 0.089f, 0.107f), Field = new(0.058f, 0.054f, 0.068f),
-        PanelLine = new(0.25f, 0.235f, 0.28f), FieldLine = new(0.3f, 0.28f, 0.33f), Text = new(0.88f, 0.89f, 0.91f), Dim = new(0.62f, 0.65f, 0.69f),
-        Warm = new(1, 0.72f, 0.46f), Caret = new(1, 0.56f, 0.3f);
+        Row = new(0.112f, 0.105f, 0.125f), PanelLine = new(0.25f, 0.235f, 0.28f), FieldLine = new(0.3f, 0.28f, 0.33f), Text = new(0.88f, 0.89f, 0.91f), Dim = new(0.62f, 0.65f, 0.69f),
+        Warm = new(1, 0.72f, 0.46f), Caret = new(1, 0.56f, 0.3f), Delete = new(0.95f, 0.32f, 0.25f);
 
     /// <summary>The typeface is narrow: at the sizes of the layout it would be too small to read in small windows.</summary>
     public const float TypeScale = 1.25f;
@@ -135,7 +135,7 @@ static class LobbyKit
         Image handle = Box.Make("Handle", bar.Transform).Fill().Owner.Add<Image>();
         (handle.Sprite, handle.Color) = (Resources.Load<Sprite>("hud/scroll-handle"), new(0.65f, 0.65f, 0.65f, 0.95f));
         handle.Owner.Add<ScrollHandle>();
-        (view.Content, view.Handle, view.WheelStep) = (content, handle.Box, 24);
+        (view.Content, view.Handle, view.WheelStep) = (content, handle.Box, 100);
         return content;
     }
 
@@ -158,7 +158,7 @@ static class LobbyKit
     public static Box CreateRow(Transform list, float height = 46)
     {
         Image row = Box.Make("Row", list).At(0, 0, 560, height).Owner.Add<Image>();
-        row.Color = new(0.112f, 0.105f, 0.125f);
+        row.Color = Row;
         return row.Box;
     }
 }

@@ -8,7 +8,6 @@ namespace Vornak.Online;
 /// <summary>A smaller window over another one, which gets neither clicks nor keys meanwhile. Escape closes it.</summary>
 sealed class Dialog : Component
 {
-    /// <summary>Over the ones that were made before.</summary>
     public static Dialog Create(Transform root, string title, float width, float height)
     {
         Image shade = Box.Make(title, root).Fill().Owner.Add<Image>();
@@ -22,6 +21,19 @@ sealed class Dialog : Component
         return dialog;
     }
 
+    /// <summary>With a long title at the left, and a button that closes it without keeping anything.</summary>
+    public static Dialog CreateEditor(MultiplayerLobbyUi ui, string name, float width, string closeTip, out Label title)
+    {
+        const float height = 720;
+        Dialog dialog = Create(ui.Root, "", width, height);
+        dialog.Owner.Name = name;
+        title = LobbyKit.CreateText(dialog.Panel, name, -35, height / 2 - 45, width - 140, 36, 22, HorizontalAlignment.Left, bold: true);
+        Button close = LobbyKit.CreateIconButton(dialog.Panel, "close", width / 2 - 50, height / 2 - 45, 36, 36);
+        close.Clicked.Add(dialog.Close);
+        ui.Tooltips.Add(close, closeTip);
+        return dialog;
+    }
+
     public static void CloseAll(Transform root)
     {
         foreach (Dialog dialog in root.Owner.GetAllInChildren<Dialog>()) dialog.Close();
@@ -31,7 +43,13 @@ sealed class Dialog : Component
     public Window Keys { get; private set; } = null!;
     public bool IsOpen => Owner.Active;
 
-    public void Open() => Owner.Active = true;
+    /// <summary>Over those that are open already.</summary>
+    public void Open()
+    {
+        Transform.SiblingIndex = int.MaxValue;
+        Owner.Active = true;
+    }
+
     public void Close() => Owner.Active = false;
 
     protected override void Frame()

@@ -1,3 +1,4 @@
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Online;
@@ -6,19 +7,123 @@ namespace Vornak.Online;
 /// The part of the lobby window in which a host chooses what is played in his lobby, and a guest sees it. What is chosen stands in the
 /// plug-in's <see cref="VornakMultiplayerPlugin.lobbySettings"/>: CREATE LOBBY and APPLY SETTINGS take it from there.
 /// </summary>
-sealed class LobbySettingsGrid
+sealed partial class LobbySettingsGrid
 {
-    /// <summary>The host has changed what his players don't feel yet. APPLY SETTINGS glows meanwhile.</summary>
-    public bool HasUnappliedEdits => false;
+    /// <summary>A row and the words by which it is found.</summary>
+    /// <param name="Setting">None for those of add-ons.</param>
+    readonly record struct Row(string? Setting, Box Box, string[] Words);
+
+    readonly MultiplayerLobbyUi ui;
+    readonly Transform list;
+    readonly InputField search;
+    readonly SceneObject nothingFound;
+    readonly List<Row> rows = [];
+
+    /// <summary>Each writes what its row says of these settings.</summary>
+    readonly List<Action<LobbySettings>> views = [];
+
+    /// <summary>What a guest may not touch.</summary>
+    readonly List<Control> hostsOnly = [];
+
+    readonly WeaponPicker weapons;
+    readonly GunGameChainEditor chain;
+    readonly TeamsEditor teams;
+    readonly StatTunerEditor tuner;
+    readonly LobbyPresetsDialog presets;
+
+    /// <summary>What the rows say just now, and who was being edited then: a field that is left shows what became of its text.</summary>
+    LobbySettings shown = new();
+    InputField? edited;
+    bool isGuest;
+
+    SettingsPacket? hostsRules;
+    LobbySettings hostsSettings = new();
+
+    LobbySettings Own => ui.Plugin.lobbySettings;
 
     /// <summary>Made with the window.</summary>
     /// <param name="area">Empty. Its centre is that of the group around it.</param>
     public LobbySettingsGrid(MultiplayerLobbyUi ui, Box area)
     {
+        this.ui = ui;
+        weapons = new(ui);
+        chain = new(ui, weapons);
+        teams = new(ui);
+        tuner = new(ui);
+        presets = new(ui);
+        search = LobbyKit.CreateInput(area.Transform, "", -25, 265, 550, 38, 80, 15, hint: "Search lobby settings...");
+        search.Changed.Add(Search);
+        LobbyKit.CreateIconButton(area.Transform, "close", 281, 265, 38, 38).Clicked.Add(() => search.Text = "");
+        hostsOnly.AddRange(presets.CreateButtons(area.Transform, 210));
+        list = LobbyKit.CreateScrollArea(area.Transform, 0, -35, 600, 440);
+        nothingFound = LobbyKit.CreateText(area.Transform, "No matching settings", 0, 120, 540, 36, 16, color: LobbyKit.Dim).Owner;
+        AddRows();
+        Show(Own);
     }
 
     /// <summary>Each frame in which the window is open.</summary>
     public void Refresh(bool isGuest)
     {
+        if (isGuest != this.isGuest) Allow(isGuest);
+        LobbySettings now = isGuest ? HostsSettings() : Own;
+        if (now != shown || edited != InputField.Focused) Show(now);
+        RefreshAddons();
+        tuner.Refresh(isGuest);
     }
+
+    /// <summary>A guest only looks.</summary>
+    void Allow(bool isGuest)
+    {
+        this.isGuest = isGuest;
+        foreach (Control control in hostsOnly)
+        {
+            (control as InputField)?.Leave();
+            control.Interactive = !isGuest;
+        }
+        if (!isGuest) return;
+        foreach (Dialog? dialog in (Dialog?[])[weapons.Dialog, chain.Dialog, teams.Dialog, .. presets.Dialogs]) dialog?.Close();
+    }
+
+    LobbySettings HostsSettings()
+    {
+        if (hostsRules == MultiplayerSession.Rules) return hostsSettings;
+        hostsRules = MultiplayerSession.Rules;
+        return hostsSettings = hostsRules.ToLobbySettings();
+    }
+
+    void Show(LobbySettings settings)
+    {
+        (shown, edited) = (settings with { }, InputField.Focused);
+        foreach (Action<LobbySettings> view in views) view(shown);
+        ShowRows();
+    }
+
+    // ---- Search ----
+
+    void Search()
+    {
+        ShowRows();
+        list.Owner.GetInParents<ScrollView>()!.Position = 1;
+    }
+
+    void ShowRows()
+    {
+        string wanted = search.Text.Trim();
+        bool isAnyShown = false;
+        foreach (Row row in rows)
+        {
+            bool isShown = (row.Setting == null || LobbySettingsSchema.IsVisible(row.Setting, IsOn)) && IsFound(row, wanted);
+            row.Box.Owner.Active = isShown;
+            isAnyShown |= isShown;
+        }
+        nothingFound.Active = !isAnyShown;
+    }
+
+    bool IsOn(string setting) => (bool)typeof(LobbySettings).GetField(setting)!.GetValue(shown)!;
+
+    /// <summary>Players look for what they read, in their language.</summary>
+    static bool IsFound(Row row, string wanted) => wanted.Length == 0 || Array.Exists(row.Words, word =>
+        Matches(word, wanted) || Translation.Current is { } translate && Matches(translate(word), wanted));
+
+    internal static bool Matches(string text, string wanted) => text.Contains(wanted, StringComparison.OrdinalIgnoreCase);
 }

@@ -97,6 +97,7 @@ public sealed partial class MultiplayerLobbyUi
         ShowIn(lobbyField, isGuest ? plugin.JoinedLobbyName : plugin.lobbyName);
         lobbyField.Interactive = !isGuest;
         grid.Refresh(isGuest);
+        tooltips.Refresh();
         foreach ((Button button, ConnectionMode mode) in connectionButtons)
         {
             LobbyKit.SetModeButton(button, plugin.lobbySettings.ConnectionMode == mode);
@@ -107,7 +108,7 @@ public sealed partial class MultiplayerLobbyUi
         closeText.Text = isGuest ? "LEAVE" : "CLOSE LOBBY";
         actionButton.Owner.Active = !isGuest;
         closeButton.Interactive = isGuest || isHosting;
-        ShowUnappliedEdits(isHosting && grid.HasUnappliedEdits);
+        ShowUnappliedEdits(plugin.HasUnappliedSettings);
         closeButton.Get<Box>()!.At(isGuest ? 0 : 155, -350, isGuest ? 590 : 280, 46);
     }
 

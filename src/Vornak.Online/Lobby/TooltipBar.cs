@@ -1,4 +1,5 @@
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Online;
@@ -13,6 +14,7 @@ sealed class TooltipBar
 
     public static readonly Color Warning = new(1, 0.45f, 0.3f);
 
+    readonly List<Graphic> hits = [];
     Box bar = null!;
     Label text = null!;
 
@@ -27,44 +29,31 @@ sealed class TooltipBar
         Hide();
     }
 
-    /// <param name="control">The one under the pointer, not a row that holds it.</param>
-    public void Add(Component control, string message, Color? color = null)
+    /// <param name="element">Said of all below it too, unless that has a message of its own.</param>
+    public void Add(Component element, string message, Color? color = null)
     {
-        Tooltip tooltip = control.Owner.Add<Tooltip>();
-        (tooltip.Bar, tooltip.Message, tooltip.Color) = (this, message, color ?? Color.White);
+        Tooltip tooltip = element.Owner.Add<Tooltip>();
+        (tooltip.Message, tooltip.Color) = (message, color ?? Color.White);
     }
 
-    public void Show(string message, Color color)
+    /// <summary>Each frame: what was pointed at may have been scrolled away or removed.</summary>
+    public void Refresh()
     {
-        (text.Text, text.Color) = (message, color);
+        Pointer.FindHits(Mouse.Position, hits);
+        Tooltip? pointedAt = hits.Count > 0 ? hits[0].GetInParents<Tooltip>() : null;
+        bar.Owner.Active = pointedAt != null;
+        if (pointedAt == null || (text.Text, text.Color) == (pointedAt.Message, pointedAt.Color)) return;
+        (text.Text, text.Color) = (pointedAt.Message, pointedAt.Color);
         float height = Math.Max(LeastHeight, text.HeightAt(Width - 40) + 12);
         bar.At(0, Bottom + height / 2, Width, height);
         text.Box.Size = new(Width - 40, height);
-        bar.Owner.Active = true;
     }
 
     public void Hide() => bar.Owner.Active = false;
 
-    sealed class Tooltip : PointerTarget
+    sealed class Tooltip : Component
     {
-        public TooltipBar Bar = null!;
         public string Message = "";
         public Color Color;
-        bool isShown;
-
-        protected override void PointerEntered(PointerEvent e)
-        {
-            Bar.Show(Message, Color);
-            isShown = true;
-        }
-
-        protected override void PointerLeft(PointerEvent e) => Disabled();
-
-        /// <summary>A row may go while the pointer is over it.</summary>
-        protected override void Disabled()
-        {
-            if (isShown) Bar.Hide();
-            isShown = false;
-        }
     }
 }

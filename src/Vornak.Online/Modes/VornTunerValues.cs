@@ -12,20 +12,23 @@ public static class VornTunerValues
     const int LongestText = 150_000, LongestKey = 200, MostValues = 1280;
 
     /// <summary>What can be tuned, by number.</summary>
-    static readonly (string Field, float Min, float Max, Func<BodyScript, float> Default)[] stats =
+    static readonly (string Field, string Label, float Min, float Max, Func<BodyScript, float> Default)[] stats =
     [
         // A player's body bears twice as much as the same one of an NPC.
-        ("health", 1, 6000, static b => 2 * b.health),
-        ("healthRegen", 0, 100, static b => b.regenOnSwap),
-        ("runForce", 0, 1000, static b => b.runForce),
-        ("maxSpeed", 0, 25, static b => b.maxSpeed),
-        ("jumpForce", 0, 400, static b => b.jumpForce),
-        ("aimSpeedMult", 0.01f, 10, static b => b.aimSpeedMult),
-        ("reloadSpeedMult", 0.01f, 10, static b => b.reloadSpeedMult),
-        ("kickForce", 0, 20, static b => b.kickForce),
-        ("swimSpeed", 0, 20, static b => b.swimSpeed),
-        ("oxygenUseMult", 0, 10, static b => b.oxygenUseMult)
+        ("health", "HEALTH", 1, 6000, static b => 2 * b.health),
+        ("healthRegen", "HEALTH REGEN", 0, 100, static b => b.regenOnSwap),
+        ("runForce", "ACCELERATION", 0, 1000, static b => b.runForce),
+        ("maxSpeed", "RUN SPEED", 0, 25, static b => b.maxSpeed),
+        ("jumpForce", "JUMP FORCE", 0, 400, static b => b.jumpForce),
+        ("aimSpeedMult", "AIM SPEED", 0.01f, 10, static b => b.aimSpeedMult),
+        ("reloadSpeedMult", "RELOAD SPEED", 0.01f, 10, static b => b.reloadSpeedMult),
+        ("kickForce", "KICK FORCE", 0, 20, static b => b.kickForce),
+        ("swimSpeed", "SWIM SPEED", 0, 20, static b => b.swimSpeed),
+        ("oxygenUseMult", "OXYGEN USE", 0, 10, static b => b.oxygenUseMult)
     ];
+
+    /// <summary>As the editor shows them, by number.</summary>
+    public static IEnumerable<(string Label, float Min, float Max)> Stats => stats.Select(static s => (s.Label, s.Min, s.Max));
 
     public static string Key(string path, int stat) => string.Create(CultureInfo.InvariantCulture, $"{path}|{stat}");
 

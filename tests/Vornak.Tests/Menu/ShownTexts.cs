@@ -12,7 +12,7 @@ static class ShownTexts
     /// <summary>Texts that are cut off, covered by one another or outside.</summary>
     public static IEnumerable<string> FaultsIn(SceneObject window)
     {
-        (Label Label, Bounds Place)[] seen = [.. window.GetAllInChildren<Label>().Where(static l => l.Text.Length > 0).Select(static l => (l, PlaceOf(l)))];
+        (Label Label, Bounds Place)[] seen = [.. window.GetAllInChildren<Label>().Where(static l => l.Text.Length > 0).Select(static l => (l, PlaceOf(l))).Where(static l => !IsScrolledAway(l.l, l.Item2))];
         foreach ((Label label, Bounds place) in seen)
         {
             if (place.Min.X < 0 || place.Min.Y < 0 || place.Max.X > GameWindow.Size.X || place.Max.Y > GameWindow.Size.Y) yield return label.Text + " leaves the window";
@@ -20,6 +20,14 @@ static class ShownTexts
             foreach ((Label other, Bounds otherPlace) in seen)
                 if (other.Sequence > label.Sequence && Overlap(place, otherPlace)) yield return $"{label.Text} lies on {other.Text}";
         }
+    }
+
+    /// <summary>Below a view that shows only a part of its content.</summary>
+    static bool IsScrolledAway(Label label, Bounds place)
+    {
+        for (Transform? above = label.Transform.Parent; above != null; above = above.Parent)
+            if (above.Owner.Get<Box>() is { Clips: true } view && !Overlap(place, new(view.Transform.PointToWorld(view.Area.Min), view.Transform.PointToWorld(view.Area.Max)))) return true;
+        return false;
     }
 
     static bool Overlap(Bounds a, Bounds b) => a.Min.X < b.Max.X && b.Min.X < a.Max.X && a.Min.Y < b.Max.Y && b.Min.Y < a.Max.Y;

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vornak.Online;
 
 /// <summary>
@@ -56,6 +58,26 @@ public sealed record SettingsPacket : IGamePacket
     public bool GunGame { get; init; }
     public string GGSequence { get; init; } = "";
     public GunGameDeathMode GGOnDeath { get; init; }
+
+    /// <summary>As a host would have chosen them, for the windows of his guests. The password is his.</summary>
+    public LobbySettings ToLobbySettings() => new()
+    {
+        VornTuner = VornTuner, VornTunerPlayers = VornTunerPlayers, VornTunerNpcs = VornTunerNpcs,
+        Pvp = PvpEnabled, CanGrab = CanGrabPlayers, GrabOnlyUnconscious = GrabOnlyUnconscious, MaxPlayers = Text(MaxPlayers),
+        AllowRespawn = AllowRespawn, RespawnAtStart = RespawnAtStart, RespawnTime = Text(RespawnTimeSeconds), NumberOfLives = Text(NumberOfLives),
+        AutoRestart = AutoRestart, UniformHP = UniformHP, UHPValue = Text(UHPValue), HealthFactor = Text(HealthFactor), RegenFactor = Text(RegenFactor),
+        NoNpcs = NoNpcs, Blackout = BlackoutEnabled, TurnOffLamps = TurnOffLamps, HeadlampRadius = Text(HeadlampRadius), HeadlampAngle = Text(HeadlampAngle),
+        RestrictLight = RestrictLightEnabled, PlayerCollisions = PlayerCollisions, Cheats = CheatsEnabled, AllowSwap = AllowSwap,
+        AllowScaleChanging = AllowScaleChanging, AllowObserver = AllowObserver, Teams = Teams, TeamsCfg = TeamsCfg, InitialScale = Text(InitialScale),
+        StartingWeapon = StartingWeapon, RespawnWeapon = RespawnWeapon, StartingAmmo = StartingAmmo, RespawnAmmo = RespawnAmmo,
+        PropHunt = PropHunt, PropHuntTime = Text(PropHuntTime), PropHuntHunters = Text(PropHuntHunters), PropHuntShotPenalty = Text(PropHuntShotPenalty),
+        PropHuntShotHealing = Text(PropHuntShotHealing), PropHuntTelekinesisPenalty = Text(PropHuntTelekinesisPenalty),
+        PropHuntTelekinesisInterval = Text(PropHuntTelekinesisInterval), PropHuntLocator = PropHuntLocator,
+        PropHuntLocatorCooldown = Text(PropHuntLocatorCooldown), PropHuntStunCooldown = Text(PropHuntStunCooldown),
+        PropHuntChangeCooldown = Text(PropHuntChangeCooldown), GunGame = GunGame, GGSequence = GGSequence, GGOnDeath = GGOnDeath
+    };
+
+    static string Text(float number) => number.ToString("0.##", CultureInfo.InvariantCulture);
 
     public PacketType Type => PacketType.Settings;
     public DeliverySettings Settings => DeliverySettings.Lossless;

@@ -1,0 +1,194 @@
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Interface;
+
+namespace Vornak.Online;
+
+/// <summary>Lets the host choose a weapon for a slot or a stage: a certain one, the character's own, none, or whatever chance draws from a pool.</summary>
+sealed class WeaponPicker
+{
+    const int InALine = 3;
+
+    /// <summary>By the slot in which a body wears them.</summary>
+    static readonly string[] categories = ["PISTOLS", "MAIN GUNS", "SNIPERS & SPECIAL"];
+
+    readonly Label title, summary, error;
+    readonly InputField search;
+    readonly Button random, include, exclude, selected, clear, apply;
+    readonly Transform list;
+
+    /// <summary>Takes the choice, or fails with an <see cref="ArgumentException"/> that says why not.</summary>
+    Action<string> choose = static _ => { };
+    string current = "";
+
+    /// <summary>Chance decides, among all in the pool or all outside it.</summary>
+    bool isRandom, isInclude, showsPoolOnly;
+    readonly List<string> pool = [];
+
+    public Dialog Dialog { get; }
+
+    public WeaponPicker(MultiplayerLobbyUi ui)
+    {
+        Dialog = Dialog.CreateEditor(ui, "SELECT WEAPON", 900, "Close weapon picker", out title);
+        Transform panel = Dialog.Panel;
+        search = LobbyKit.CreateInput(panel, "", -25, 267, 770, 38, 80, 15, hint: "Search weapons...");
+        search.Changed.Add(() => ShowWeapons(toTop: true));
+        Button stopSearch = LobbyKit.CreateIconButton(panel, "close", 391, 267, 38, 38);
+        stopSearch.Clicked.Add(() => search.Text = "");
+        ui.Tooltips.Add(stopSearch, "Clear weapon search");
+
+        LobbyKit.CreateButton(panel, "DEFAULT", -280, 215, 260, 38).Clicked.Add(() => Choose(LobbyWeaponRules.Default));
+        LobbyKit.CreateButton(panel, "NONE", 0, 215, 260, 38).Clicked.Add(() => Choose(LobbyWeaponRules.None));
+        random = CreateButton("RANDOM", 280, 215, 260, () => (isRandom, showsPoolOnly) = (!isRandom, false));
+        list = LobbyKit.CreateScrollArea(panel, 0, -25, 840, 390);
+        include = CreateButton("ONLY SELECTED", -278, -250, 264, () => isRandom = isInclude = true);
+        exclude = CreateButton("EXCEPT SELECTED", 0, -250, 264, () => (isRandom, isInclude) = (true, false));
+        selected = CreateButton("SELECTED", 278, -250, 264, () => showsPoolOnly = !showsPoolOnly);
+
+        summary = LobbyKit.CreateText(panel, "", -135, -300, 550, 44, 13, HorizontalAlignment.Left, color: LobbyKit.Dim);
+        summary.Wrap = true;
+        clear = LobbyKit.CreateIconButton(panel, "delete", 176, -300, 38, 38);
+        clear.Clicked.Add(() =>
+        {
+            pool.Clear();
+            Refresh();
+        });
+        ui.Tooltips.Add(clear, "Clear selected weapons");
+        apply = LobbyKit.CreateButton(panel, "APPLY RANDOM", 310, -300, 200, 38);
+        apply.Clicked.Add(() => Choose(null));
+        error = LobbyKit.CreateText(panel, "", 0, -337, 820, 26, 13, color: TooltipBar.Warning);
+
+        Button CreateButton(string text, float x, float y, float width, Action change)
+        {
+            Button button = LobbyKit.CreateButton(panel, text, x, y, width, 38);
+            button.Clicked.Add(() =>
+            {
+                change();
+                Refresh();
+            });
+            return button;
+        }
+    }
+
+    /// <summary>The weapon of that name, in any letters.</summary>
+    public static WeaponPreset? Find(string name)
+    {
+        foreach (WeaponPreset weapon in WeaponPresetProvider.AllWeapons)
+            if (weapon.name.Equals(name, StringComparison.OrdinalIgnoreCase)) return weapon;
+        return null;
+    }
+
+    /// <param name="value">What is chosen so far: a weapon's name or a rule.</param>
+    public void Open(string title, string value, Action<string> choose)
+    {
+        (this.title.Text, current, this.choose) = (title, value, choose);
+        search.SetQuietly("");
+        isRandom = LobbyWeaponRules.TryParseRandom(value, out isInclude, out string[] names);
+        showsPoolOnly = false;
+        pool.Clear();
+        pool.AddRange(names);
+        Dialog.Open();
+        Refresh();
+        list.Owner.GetInParents<ScrollView>()!.Position = 1;
+        search.Focus();
+    }
+
+    /// <param name="value">None for chance, with its pool.</param>
+    void Choose(string? value)
+    {
+        try
+        {
+            choose(value ?? LobbyWeaponRules.RandomRule(isInclude, pool));
+            Dialog.Close();
+        }
+        catch (ArgumentException refusal) { error.Text = refusal.Message; }
+    }
+
+    bool IsInPool(string name) => pool.Contains(name, StringComparer.OrdinalIgnoreCase);
+
+    void Mark(string name)
+    {
+        if (pool.RemoveAll(n => n.Equals(name, StringComparison.OrdinalIgnoreCase)) == 0) pool.Add(name);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        LobbyKit.SetModeButton(random, isRandom);
+        LobbyKit.SetModeButton(include, isRandom && isInclude);
+        LobbyKit.SetModeButton(exclude, isRandom && !isInclude);
+        LobbyKit.SetModeButton(selected, showsPoolOnly);
+        selected.GetInChildren<Label>()!.Text = $"SELECTED ({pool.Distinct(StringComparer.OrdinalIgnoreCase).Count()})";
+        selected.Interactive = isRandom;
+        clear.Interactive = isRandom && pool.Count > 0;
+        apply.Interactive = isRandom && (!isInclude || pool.Count > 0);
+        summary.Text = (isRandom, isInclude, pool.Count > 0) switch
+        {
+            (false, _, _) => "Choose a weapon, or select Random to edit its weapon pool.",
+            (_, true, true) => "Only marked weapons will be used.",
+            (_, true, false) => "Select weapons to include in the random pool.",
+            (_, false, true) => "Marked weapons will be excluded.",
+            _ => "No exclusions: Random will use all weapons."
+        };
+        error.Text = "";
+        ShowWeapons(toTop: false);
+    }
+
+    void ShowWeapons(bool toTop)
+    {
+        for (int i = 0; i < list.ChildCount; i++)
+        {
+            // The one that was pressed just now is among them.
+            list.Child(i).Owner.Active = false;
+            list.Child(i).Owner.Remove();
+        }
+        string wanted = search.Text.Trim();
+        bool isAnyShown = false;
+        foreach (string name in pool.Distinct(StringComparer.OrdinalIgnoreCase))
+        {
+            if (!isRandom || Find(name) != null || !LobbySettingsGrid.Matches(name, wanted)) continue;
+            Button missing = LobbyKit.CreateButton(list, $"REMOVE MISSING WEAPON: {name}", 0, 0, 780, 40, 13);
+            Label label = missing.GetInChildren<Label>()!;
+            (label.Tags, label.Overflow) = (false, TextOverflow.Ellipsis);
+            missing.Clicked.Add(() => Mark(name));
+            isAnyShown = true;
+        }
+        IEnumerable<WeaponPreset> shown = WeaponPresetProvider.AllWeapons.Where(w => LobbySettingsGrid.Matches(w.name, wanted) && (!showsPoolOnly || IsInPool(w.name)));
+        foreach (IGrouping<int, WeaponPreset> category in shown.GroupBy(static w => w.slot).OrderBy(static c => c.Key))
+        {
+            AddLine(30, categories[category.Key], 14, HorizontalAlignment.Left);
+            foreach (WeaponPreset[] line in category.Chunk(InALine))
+            {
+                Transform row = Box.Make("Weapons", list).At(0, 0, 800, 76).Transform;
+                for (int i = 0; i < line.Length; i++) AddWeapon(row, line[i], 264 * (i - 1));
+            }
+            isAnyShown = true;
+        }
+        if (!isAnyShown) AddLine(50, "NO WEAPONS FOUND", 16, HorizontalAlignment.Center);
+        if (toTop) list.Owner.GetInParents<ScrollView>()!.Position = 1;
+    }
+
+    /// <summary>A text by itself would take the height of its letters in the list.</summary>
+    void AddLine(float height, string text, float size, HorizontalAlignment alignment) =>
+        LobbyKit.CreateText(Box.Make("Line", list).At(0, 0, 800, height).Transform, text, 0, 0, 780, height, size, alignment, bold: true, color: LobbyKit.Warm);
+
+    void AddWeapon(Transform row, WeaponPreset weapon, float x)
+    {
+        Button button = LobbyKit.CreateButton(row, "", x, 0, 256, 74);
+        AddPicture(button.Transform, -82, 76, 56).Sprite = weapon.sprite;
+        Label label = LobbyKit.CreateText(button.Transform, weapon.name, 42, 0, 156, 66, 14, tags: false);
+        (label.Wrap, label.Overflow) = (true, TextOverflow.Ellipsis);
+        LobbyKit.SetModeButton(button, isRandom ? IsInPool(weapon.name) : weapon.name.Equals(current, StringComparison.OrdinalIgnoreCase));
+        button.Clicked.Add(() =>
+        {
+            if (isRandom) Mark(weapon.name);
+            else Choose(weapon.name);
+        });
+    }
+
+    public static Image AddPicture(Transform parent, float x, float width, float height)
+    {
+        Image picture = Box.Make("Weapon icon", parent).At(x, 0, width, height).Owner.Add<Image>();
+        (picture.KeepAspect, picture.TakesHits) = (true, false);
+        return picture;
+    }
+}
