@@ -26,6 +26,7 @@ sealed class Orders
     readonly Surveyor surveyor = new();
     readonly Caretaker caretaker = new();
     readonly Hunter hunter = new();
+    readonly Builder builder = new();
     readonly Witness witness;
 
     /// <summary>The lobby that this player wants into, until it is in the list.</summary>
@@ -79,6 +80,7 @@ sealed class Orders
             Orders.numbers.Send();
             Orders.fighter.Watch();
             Orders.hunter.Watch();
+            Orders.builder.Pull();
             Orders.caretaker.Look();
         }
 
@@ -121,6 +123,7 @@ sealed class Orders
                 break;
             case "body": fighter.Obey(words, rest); break;
             case "npc": hunter.Obey(words); break;
+            case "edit": builder.Obey(words); break;
             case "survey": surveyor.Forget(); break;
             case "light": Caretaker.Light(words[1], words[2]); break;
             case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;

@@ -52,6 +52,7 @@ sealed class Witness
         World = surveyor.Report(),
         Place = caretaker.Report(),
         Hunt = hunter.Report(),
+        Editor = Builder.Report(),
         ProcessorSeconds = Environment.CpuUsage.TotalTime.TotalSeconds,
         Line = MultiplayerSession.DebugStats(),
         Megabytes = Environment.WorkingSet >> 20

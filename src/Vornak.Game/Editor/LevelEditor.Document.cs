@@ -11,6 +11,17 @@ public sealed partial class LevelEditor
     /// <summary>What was loaded last, or is to be.</summary>
     public string loadString = "";
 
+    /// <summary>
+    /// The player's own level, which is there again the next time. One that he has played, or builds with others, never takes its place.
+    /// </summary>
+    public bool isOwn;
+
+    /// <summary>What a level that is not his own was like when it was opened.</summary>
+    string foreignText = "";
+
+    /// <summary>The level with which the editor was left for a test: the view goes back there with it.</summary>
+    static string testedText = "";
+
     /// <summary>For whoever has never built one.</summary>
     public Level? firstLevel;
 
@@ -21,13 +32,17 @@ public sealed partial class LevelEditor
     void OpenLevel()
     {
         TryDecompress(Settings.GetText(LastLevel), out string last);
+        string chosen = "";
         foreach (string text in (string[])[SceneLoader.main!.levelEditString, last, firstLevel?.Write() ?? ""])
         {
             if (text.Length == 0 || loadedString.Length > 0) continue;
             loadString = text;
             LoadLevel();
+            if (loadedString.Length > 0) chosen = text;
         }
-        if (loadedString == last) ShowLastView();
+        isOwn = chosen.Length == 0 || chosen == last || chosen != SceneLoader.main.levelEditString;
+        if (!isOwn) foreignText = GetLevelCode(false);
+        if (chosen == last || chosen == testedText) ShowLastView();
     }
 
     // ---- Writing ----
@@ -64,7 +79,8 @@ public sealed partial class LevelEditor
 
     void LoadCode(string code)
     {
-        if (!TryDecompress(code, out string text))
+        // Files hold the text itself.
+        if (!TryDecompress(code, out string text) && (text = code.Trim()) is not ['{', ..])
         {
             SetInfoText("No level in clipboard.");
             return;
@@ -114,10 +130,17 @@ public sealed partial class LevelEditor
             if (LevelParts.InEditor(part.path) is { } template) yield return (template, part);
     }
 
-    void Place(Template template, LevelPart part)
+    public SceneObject Place(Template template, LevelPart part)
+    {
+        SceneObject placed = template.Create(part.WithinReason().pos, 0, Transform);
+        Show(placed, part);
+        return placed;
+    }
+
+    public void Show(SceneObject placed, LevelPart part)
     {
         LevelPart visible = part.WithinReason();
-        SceneObject placed = template.Create(visible.pos, visible.rot, Transform);
+        placed.Transform.SetPose(visible.pos, visible.rot);
         if (placed.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = visible.size;
         placed.Get<LevelPartGame>()!.part = part;
         ShowLook(placed);
@@ -157,16 +180,21 @@ public sealed partial class LevelEditor
 
     void LeaveTo(string scene)
     {
-        SceneLoader.main!.levelEditString = KeepLevel();
+        string text = KeepLevel();
+        // After a mere look at a level of somebody else the own one opens again.
+        SceneLoader.main!.levelEditString = scene == "LevelSelect" && text == foreignText ? "" : text;
         if (!SceneLoader.main.LoadScene(scene)) return;
         fadingOut = true;
+        testedText = text;
+        RememberView();
         RememberSong();
     }
 
-    /// <summary>Whatever happens in play, the level can be built on.</summary>
-    string KeepLevel()
+    /// <summary>Whatever happens to this scene, the player's own level can be built on. Returns what is open.</summary>
+    public string KeepLevel()
     {
         string text = GetLevelCode(false);
+        if (!isOwn) return text;
         Settings.SetText(LastLevel, Compression.Compress(text));
         RememberView();
         return text;

@@ -33,29 +33,43 @@ public sealed partial class LevelEditor
         ShowPlace();
     }
 
+    /// <summary>The selected part was changed by somebody else. Foreign fields are shown by their own layer.</summary>
+    public void RefreshPart()
+    {
+        if (currentlySelected?.Get<LevelPartGame>() is not { } shown) return;
+        if (shown.part.path == LevelParts.Foreign) ShowPlace();
+        else ShowPart();
+    }
+
     /// <summary>All that a drag may change. The other fields may show values of another layer.</summary>
     void ShowPlace()
     {
         Transform place = currentlySelected!.Transform;
         LevelPartGame shown = currentlySelected.Get<LevelPartGame>()!;
-        posXField.SetQuietly(Text(place.Position.X));
-        posYField.SetQuietly(Text(place.Position.Y));
-        rotField.SetQuietly(Text(place.Angle));
+        Write(posXField, Text(place.Position.X));
+        Write(posYField, Text(place.Position.Y));
+        Write(rotField, Text(place.Angle));
         if (shown.forceIsPlace)
         {
-            forceXField.SetQuietly(Text(shown.part.force.X));
-            forceYField.SetQuietly(Text(shown.part.force.Y));
+            Write(forceXField, Text(shown.part.force.X));
+            Write(forceYField, Text(shown.part.force.Y));
         }
         if (!shown.showSize || currentlySelected.Get<SpriteRenderer>() is not { Tiled: true, Size: var size }) return;
-        sizeXField.SetQuietly(Text(size.X));
-        if (!shown.fixedYSize) sizeYField.SetQuietly(Text(size.Y));
+        Write(sizeXField, Text(size.X));
+        if (!shown.fixedYSize) Write(sizeYField, Text(size.Y));
     }
 
     static void Show(InputField field, bool canBeSet, string text = "")
     {
         field.Interactive = canBeSet;
         field.ReadOnly = !canBeSet;
-        field.SetQuietly(canBeSet ? text : NoValue);
+        Write(field, canBeSet ? text : NoValue);
+    }
+
+    /// <summary>What is being typed stays, whatever changes meanwhile.</summary>
+    static void Write(InputField field, string text)
+    {
+        if (!field.IsFocused) field.SetQuietly(text);
     }
 
     static string Text(float number) => number.ToString(CultureInfo.InvariantCulture);

@@ -226,9 +226,13 @@ public sealed partial class LevelEditor
 
     void Delete()
     {
-        if (currentlySelected == null) return;
-        Discard(currentlySelected);
-        Deselect();
+        if (currentlySelected != null) RemovePart(currentlySelected);
+    }
+
+    public void RemovePart(SceneObject part)
+    {
+        if (part == currentlySelected) Deselect();
+        Discard(part);
     }
 
     public void DuplicateObject() =>

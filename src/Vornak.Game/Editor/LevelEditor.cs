@@ -72,9 +72,7 @@ public sealed partial class LevelEditor : Component
         EditorHooks.Change.Run(ref call, work);
     }
 
-    protected override void Frame() => Change(nameof(Frame), static (ref c) => c.Editor.RunFrame());
-
-    void RunFrame()
+    protected override void Frame()
     {
         Pointer.FindHits(QVInput.mousePosition, underPointer);
         isOverInterface = underPointer.Count > 0;
@@ -85,13 +83,19 @@ public sealed partial class LevelEditor : Component
         if (fadingOut) return;
         ShowTools();
         if (!isOverInterface) Zoom();
+        MoveCamera();
         gridDisable = gridIsOff || QVInput.GetKey(Key.LeftAlt);
         MovePreview();
+        // Whoever may not change the level looks around in it all the same.
+        Change(nameof(Frame), static (ref c) => c.Editor.Build());
+        ShowSelection();
+    }
+
+    void Build()
+    {
         if (!isOverInterface) ReadKeys();
         ReadClicks();
-        MoveCamera();
         Drag();
-        ShowSelection();
     }
 
     void ReadKeys()

@@ -41,10 +41,17 @@ public sealed partial class VornakMultiplayerPlugin
     void StartAwaitedLevel()
     {
         if (!waitingForCustomLevel || SceneLoader.Ensure().isLoading || !IsInHand(waitingForCustomLevelTransferId, waitingForCustomLevelHash)) return;
-        waitingForCustomLevel = false;
-        loadedCustomLevelHash = receivedCustomLevelHash;
-        try { StartCustomLevelLocally(receivedCustomLevelJson); }
-        catch (Exception error) { status = $"Could not load custom level from host: {error.Message}"; }
+        try
+        {
+            // The editor may have to keep the player's work first.
+            waitingForCustomLevel = !StartCustomLevelLocally(receivedCustomLevelJson);
+            if (!waitingForCustomLevel) loadedCustomLevelHash = receivedCustomLevelHash;
+        }
+        catch (Exception error)
+        {
+            waitingForCustomLevel = false;
+            status = $"Could not load custom level from host: {error.Message}";
+        }
     }
 
     void FollowHostScene()
@@ -84,7 +91,10 @@ public sealed partial class VornakMultiplayerPlugin
             return;
         }
         status = isRestart ? "Host restarted the level. Reloading..." : $"Loading host scene {scene}...";
-        SceneLoader.Ensure().LoadScene(scene);
+        if (SceneLoader.Ensure().LoadScene(scene)) return;
+        // The editor has to keep the player's work first.
+        requestedHostScene = "";
+        MultiplayerSession.DeferScene(scene, isRestart, false, 0, "");
     }
 
     void ForgetReceivedLevel()

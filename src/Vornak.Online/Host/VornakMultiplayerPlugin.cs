@@ -62,6 +62,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         CustomPropHooks.Attach();
         NpcReplication.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
+        LevelEditorReplication.AttachHooks();
     }
 
     protected override void Created()
@@ -76,6 +77,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             headlessLobbyService,
             new TeamSystem(),
             new SlowmoGauge(),
+            new LevelEditorReplication(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
@@ -131,7 +133,13 @@ public sealed partial class VornakMultiplayerPlugin : Component
     protected override void AfterFrame() => parts.AfterFrame();
     protected override void FocusChanged(bool hasFocus) => KeepMultiplayerRunningInBackground();
     protected override void PauseChanged(bool isPaused) => KeepMultiplayerRunningInBackground();
-    protected override void Quitting() => ShutdownMultiplayer(removeHostedLobby: true);
+
+    protected override void Quitting()
+    {
+        LevelEditorReplication.PrepareSceneChange();
+        ShutdownMultiplayer(removeHostedLobby: true);
+    }
+
     protected override void Removed() => ShutdownMultiplayer(removeHostedLobby: false);
 
     /// <summary>A failing action ends only itself. What a peer's packet posted must not open the error screen.</summary>

@@ -25,6 +25,19 @@ public static partial class MultiplayerSession
     /// <param name="load">Begins the host's own load; true when it has begun.</param>
     public static void StartHostCustomLevel(string levelJson, string levelCode, Func<bool> load)
     {
+        SetComingLevel(levelJson, levelCode);
+        try
+        {
+            if (!load()) throw new InvalidOperationException("Another scene is loading.");
+        }
+        finally { ForgetComingLevel(); }
+        RefreshHostBrutalMode();
+        SendSettingsToAll();
+    }
+
+    /// <summary>The level that the host loads next is this one. Fails with the reason when it can't be sent.</summary>
+    internal static void SetComingLevel(string levelJson, string levelCode)
+    {
         if (!IsHosting) throw new InvalidOperationException("Only the host can start a custom level.");
         if (string.IsNullOrWhiteSpace(levelJson) || Encoding.UTF8.GetByteCount(levelJson) > CustomLevelSender.MaxLevelBytes)
             throw new InvalidOperationException("Custom level data is empty or too large.");
@@ -32,14 +45,9 @@ public static partial class MultiplayerSession
         levelCode = levelCode.Trim();
         if (Encoding.UTF8.GetByteCount(levelCode) > CustomLevelSender.MaxLevelBytes) throw new InvalidDataException("Custom level is too large.");
         comingLevel = (levelCode, CustomLevelProgress.GetHash(levelCode));
-        try
-        {
-            if (!load()) throw new InvalidOperationException("Another scene is loading.");
-        }
-        finally { comingLevel = null; }
-        RefreshHostBrutalMode();
-        SendSettingsToAll();
     }
+
+    internal static void ForgetComingLevel() => comingLevel = null;
 
     /// <summary>Sends the host's level. The caller holds the lock, so that nobody gets an older one after it.</summary>
     static void QueueCustomLevelTransfer(params ReadOnlySpan<ushort> targets)

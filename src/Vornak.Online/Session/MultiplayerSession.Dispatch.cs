@@ -82,6 +82,14 @@ public static partial class MultiplayerSession
         [PacketType.NpcDamage] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcDamages, sender, NpcDamagePacket.Read, payload), DamagedCounts: true),
         [PacketType.NpcGrab] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcGrabs, sender, NpcGrabPacket.Read, payload), DamagedCounts: true),
         [PacketType.NpcImpulse] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcImpulses, sender, NpcImpulsePacket.Read, payload), DamagedCounts: true),
+        [PacketType.EditorCursor] = new(Accepts.ThroughHost, ReceiveEditorCursor, DamagedCounts: true),
+        [PacketType.EditorSnapshotRequest] = ToEditor(Accepts.AsHost, EditorSnapshotRequestPacket.Read),
+        [PacketType.EditorSnapshot] = ToEditor(Accepts.FromHost, EditorSnapshotPacket.Read),
+        [PacketType.EditorEdit] = ToEditor(Accepts.AsHost, EditorEditPacket.Read),
+        [PacketType.EditorCommit] = ToEditor(Accepts.FromHost, EditorCommitPacket.Read),
+        [PacketType.EditorChecksum] = ToEditor(Accepts.FromHost, EditorChecksumPacket.Read),
+        [PacketType.EditorClose] = ToEditor(Accepts.FromHost, EditorClosePacket.Read),
+        [PacketType.EditorCloseReady] = ToEditor(Accepts.AsHost, EditorCloseReadyPacket.Read),
         [PacketType.AddonManifest] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonManifest, sender, payload)),
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };

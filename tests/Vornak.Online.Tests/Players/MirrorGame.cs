@@ -49,10 +49,15 @@ public abstract class MirrorGame : IDisposable
     private protected static BodyScript Own => NetworkAvatarManager.LocalBody!;
     private protected static BodyScript? Puppet => NetworkAvatarManager.RemoteBodyForPeer(Mirrored);
 
+    /// <summary>Where all are.</summary>
+    private protected virtual string SceneName => "LevelLoader";
+
+    private protected virtual void Enter(LevelPart[] things) => Play(things);
+
     /// <summary>As a host.</summary>
     private protected void Begin(params LevelPart[] things)
     {
-        Play(things);
+        Enter(things);
         others = new(Host);
         MultiplayerSession.StartHost(lobby, key, others.Address, rules, rules.Parse(8), "Ann", Host);
         BeginPlugin();
@@ -61,7 +66,7 @@ public abstract class MirrorGame : IDisposable
     /// <summary>As a guest. The host has come to this level too; <see cref="Follow"/> tells of the next one.</summary>
     private protected void BeginAsGuest(params LevelPart[] things)
     {
-        Play(things);
+        Enter(things);
         others = new(Guest);
         Assert.True(MultiplayerSession.Connect(others.Address, lobby, key, "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
         others.Send(Host, new AcceptedPacket("Ann"));
@@ -72,7 +77,7 @@ public abstract class MirrorGame : IDisposable
     /// <summary>The host says that he goes to another level, or begins this one again. The test plays it.</summary>
     private protected void Follow(int epoch)
     {
-        others.Send(Host, new ScenePacket("LevelLoader", epoch, false, false, 0, ""));
+        others.Send(Host, new ScenePacket(SceneName, epoch, false, false, 0, ""));
         Until(static () => MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
     }
 

@@ -97,11 +97,44 @@ public sealed class LevelEditorTests
     [InlineData("no level")]
     public void What_is_being_built_outlives_the_way_to_the_menu_and_the_run(string carried)
     {
-        Open(new LevelPart(new(1, 2), 0, "Building/Crate"));
+        OpenOwn();
         Editor.PlayTest();
         Played.Run(1);
         // The menu empties what the loader carries.
         SceneLoader.main!.levelEditString = carried;
+        SceneList.Load("LevelEditor");
+        Played.Run(0.1f);
+        Assert.Equal(new(1, 2), Assert.Single(Parts).pos);
+    }
+
+    /// <summary>The player has built one crate.</summary>
+    static void OpenOwn()
+    {
+        Open();
+        (Editor.isOwn, Editor.loadString) = (true, new Level { parts = [new(new(1, 2), 0, "Building/Crate")] }.Write());
+        Editor.LoadLevel();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_look_at_a_level_of_somebody_else_leaves_the_own_one_alone(bool changesIt)
+    {
+        OpenOwn();
+        Editor.BackToMenu();
+        Played.Run(2);
+        Played.BeginOnFloor();
+        GameManager.main.BackToEditor();
+        Played.Run(1);
+        Assert.Equal(2, Parts.Length);
+        if (changesIt) Editor.ClearAll();
+        Editor.BackToMenu();
+        Played.Run(2);
+        // What he has made of it goes on in this run.
+        SceneList.Load("LevelEditor");
+        Played.Run(0.1f);
+        Assert.Equal(changesIt ? 0 : 1, Parts.Length);
+        SceneLoader.main!.levelEditString = "";
         SceneList.Load("LevelEditor");
         Played.Run(0.1f);
         Assert.Equal(new(1, 2), Assert.Single(Parts).pos);
@@ -155,7 +188,7 @@ public sealed class LevelEditorTests
         string before = Editor.GetLevelCode(false);
         bool hasFailed = false;
         EditorHooks.Load.Attach(1, end: (ref call, _, ref _) => hasFailed = call.HasFailed);
-        Clipboard.Text = text.StartsWith('{') ? Compression.Compress(text) : text;
+        Clipboard.Text = text;
         Click("Level/Load");
         Assert.Equal((message, before, message.StartsWith("Load")), (Editor.infoText.Text, Editor.GetLevelCode(false), hasFailed));
         Editor.LoadLevel();

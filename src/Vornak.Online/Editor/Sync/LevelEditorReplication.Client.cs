@@ -1,0 +1,211 @@
+using Vornak.Editor;
+
+namespace Vornak.Online;
+
+// The client's side: he keeps the host's level, and on top of it what the host has not confirmed yet.
+public sealed partial class LevelEditorReplication
+{
+    /// <summary>Seconds without an answer after which an edit is sent again, and without the next commit after which the whole level is asked for.</summary>
+    const double ResendAfter = 2, LongestGap = 0.75;
+
+    /// <summary>Seconds between two wishes for the whole level.</summary>
+    const double ResyncInterval = 2;
+
+    /// <summary>Of commits that wait for those before them.</summary>
+    const int MostBuffered = 512;
+
+    /// <summary>An edit has to fit into what the host takes from players. The rest goes with the next one.</summary>
+    const int MostBytesInEdit = 128 << 10, MostBytesBesideText = 100;
+
+    /// <summary>The edit that the host has not answered yet.</summary>
+    EditorEditPacket? pending;
+    double pendingSince, nextResync, gapSince;
+
+    /// <summary>Counts on for as long as the game runs: the host remembers the highest.</summary>
+    int lastRequest;
+
+    /// <summary>What the player has built and may not show any more: it comes back with his access.</summary>
+    EditorDraft? parked;
+
+    readonly Dictionary<int, EditorCommitPacket> buffered = [];
+
+    /// <summary>He came into the lobby with a level open in the editor.</summary>
+    bool wasBuilding;
+
+    void BeginAsClient(LevelEditor shared)
+    {
+        nextResync = 0;
+        if (shared.isOwn)
+        {
+            // It is there again when he builds alone.
+            shared.KeepLevel();
+            shared.isOwn = false;
+            applying = true;
+            shared.ClearAll();
+            applying = false;
+        }
+        else if (wasBuilding) TrySave(shared.GetLevelCode(false));
+        wasBuilding = false;
+    }
+
+    void TickClient()
+    {
+        double now = Time.UnscaledNow;
+        if (buffered.Count > 0 && now > gapSince + LongestGap) RequestSnapshot();
+        if (pending is { } waiting)
+        {
+            if (now <= pendingSince + ResendAfter) return;
+            pendingSince = now;
+            MultiplayerSession.Send(waiting, MultiplayerSession.HostPeerId);
+        }
+        else if (document.CanEdit(Self)) Propose();
+    }
+
+    /// <summary>What this player has built and the host has not confirmed.</summary>
+    EditorDraft Unconfirmed => parked ?? (ready ? world.Compare(document, pending) : new());
+
+    void Propose()
+    {
+        EditorDraft draft = Unconfirmed;
+        if (draft.IsEmpty) return;
+        List<EditorObjectChange> changes = [];
+        int bytes = 0;
+        foreach (DraftChange change in draft.Changes)
+        {
+            bytes += MostBytesBesideText + 3 * ((change.Own?.Team.Length ?? 0) + (change.Own?.Path.Length ?? 0));
+            if (bytes > MostBytesInEdit && changes.Count > 0) break;
+            changes.Add(new(change.Id, document.Objects.GetValueOrDefault(change.Id).Version, change.Own));
+        }
+        EditorEditPacket edit = new(epoch, document.Session, document.Revision, ++lastRequest, draft.Environment?.Own, [.. changes]);
+        (pending, pendingSince) = (edit, Time.UnscaledNow);
+        MultiplayerSession.Send(edit, MultiplayerSession.HostPeerId);
+    }
+
+    void RequestSnapshot()
+    {
+        if (IsHost || Time.UnscaledNow < nextResync) return;
+        nextResync = Time.UnscaledNow + ResyncInterval;
+        MultiplayerSession.Send(new EditorSnapshotRequestPacket(epoch), MultiplayerSession.HostPeerId);
+    }
+
+    void ReceiveFromHost(IGamePacket packet)
+    {
+        switch (packet)
+        {
+            case EditorSnapshotPacket snapshot when snapshot.Epoch == epoch && !failed: ReceiveSnapshot(snapshot); break;
+            case EditorCommitPacket commit when commit.Epoch == epoch && !failed: ReceiveCommit(commit); break;
+            case EditorChecksumPacket checksum when checksum.Epoch == epoch && !failed: ReceiveChecksum(checksum); break;
+            case EditorClosePacket close when close.Epoch == epoch: ReceiveClose(close); break;
+        }
+    }
+
+    // ---- Commits ----
+
+    /// <summary>They overtake one another and are applied in their order.</summary>
+    void ReceiveCommit(in EditorCommitPacket commit)
+    {
+        if (ready && (commit.Session != document.Session || commit.Revision <= document.Revision)) return;
+        if (buffered.Count == 0) gapSince = Time.UnscaledNow;
+        if (buffered.Count < MostBuffered) buffered[commit.Revision] = commit;
+        ApplyBuffered();
+    }
+
+    void ApplyBuffered()
+    {
+        while (ready && buffered.Remove(document.Revision + 1, out EditorCommitPacket next))
+        {
+            gapSince = Time.UnscaledNow;
+            ApplyCommit(next);
+        }
+    }
+
+    void ApplyCommit(in EditorCommitPacket commit)
+    {
+        bool couldBuild = document.CanEdit(Self);
+        bool losesAccess = couldBuild && Array.IndexOf(commit.AllowedEditors, Self) < 0;
+        if (losesAccess) EndEdits();
+        EditorDraft draft = Unconfirmed;
+        EditorEditPacket? answered = pending is { } sent && commit.Author == Self && commit.Request == sent.Request ? sent : null;
+        document.Apply(commit);
+        EditorDraft rest = draft.Rebase(document, answered, out bool conflict);
+        if (conflict || losesAccess && !rest.IsEmpty) SaveConflict(draft, commit.Changes);
+        // Had the host taken the pending edit, his commit of it would have come before this one.
+        if (answered != null || IsRefusedBy(commit)) pending = null;
+        Apply(commit.Changes, commit.Environment, rest);
+        if (couldBuild != document.CanEdit(Self)) editor!.SetInfoText(losesAccess ? "Editing Denied" : "Editing Allowed");
+        if (document.Checksum() != commit.Checksum) RequestSnapshot();
+    }
+
+    bool IsRefusedBy(EditorCommitPacket commit) => pending is { } sent
+        && (!document.CanEdit(Self) || sent.Environment != null && commit.Environment != null
+            || Array.Exists(commit.Changes, change => Array.Exists(sent.Changes, own => own.Id == change.Id)));
+
+    /// <summary>Shows what has changed, and what is left of the player's own work, if he may build.</summary>
+    void Apply(EditorObjectChange[] changes, EditorEnvironment? environment, EditorDraft? own = null)
+    {
+        bool mayShow = IsHost || document.CanEdit(Self);
+        HashSet<Guid> kept = own == null || !mayShow ? [] : [.. own.Changes.Select(static change => change.Id)];
+        applying = true;
+        try
+        {
+            foreach (EditorObjectChange change in changes)
+                if (!kept.Contains(change.Id)) world.Show(change.Id, change.Part);
+            if (environment is { } light && (own?.Environment == null || !mayShow)) world.Show(light);
+            if (own != null) ShowOwn(own);
+            if (changes.Length > 0) editor!.UpdateLighting();
+        }
+        finally { applying = false; }
+    }
+
+    void ShowOwn(EditorDraft own)
+    {
+        parked = document.CanEdit(Self) || own.IsEmpty ? null : own;
+        if (parked == null) world.Show(own);
+        else world.Revert(own, document);
+    }
+
+    // ---- The whole level ----
+
+    void ReceiveSnapshot(in EditorSnapshotPacket snapshot)
+    {
+        bool answers = pending is { } sent && snapshot.Request == sent.Request;
+        if (ready)
+        {
+            if (snapshot.Session != document.Session) return;
+            // Commits overtake a large snapshot. What it answers is answered all the same.
+            if (snapshot.Revision < document.Revision || snapshot.Revision == document.Revision && snapshot.Checksum == document.Checksum())
+            {
+                if (answers) pending = null;
+                return;
+            }
+        }
+        EditorDocument told = EditorDocument.Restore(snapshot);
+        if (told.Checksum() != snapshot.Checksum || !EditorWorld.CanBuild(snapshot.Changes))
+            throw new InvalidDataException("Editor snapshot cannot be reproduced with installed props.");
+        EditorDraft draft = Unconfirmed;
+        document = told;
+        EditorDraft rest = draft.Rebase(document, pending, out bool conflict);
+        if (conflict) SaveConflict(draft, snapshot.Changes);
+        applying = true;
+        try
+        {
+            bool mayShow = document.CanEdit(Self) || rest.IsEmpty;
+            parked = mayShow ? null : rest;
+            world.ShowAll(document, mayShow ? rest : null);
+        }
+        finally { applying = false; }
+        ready = true;
+        if (answers || pending is { } waiting && document.Contains(waiting)) pending = null;
+        foreach (int old in buffered.Keys)
+            if (old <= document.Revision) buffered.Remove(old);
+        ApplyBuffered();
+        nextResync = Time.UnscaledNow + 1;
+        if (!conflict) editor!.SetInfoText(document.CanEdit(Self) ? "Editor synced." : "Editor synced. Editing access is denied.");
+    }
+
+    void ReceiveChecksum(in EditorChecksumPacket told)
+    {
+        if (!ready || told.Session != document.Session) return;
+        if (told.Revision > document.Revision && buffered.Count == 0 || told.Revision == document.Revision && told.Checksum != document.Checksum()) RequestSnapshot();
+    }
+}

@@ -1,0 +1,95 @@
+namespace Vornak.Online;
+
+// The host's side: he takes what fits to his level, and tells all.
+public sealed partial class LevelEditorReplication
+{
+    /// <summary>The last edit of each client that was answered.</summary>
+    readonly Dictionary<ushort, int> processed = [];
+    readonly Dictionary<ushort, double> lastSnapshot = [];
+
+    /// <summary>Seconds between two whole levels for one player.</summary>
+    const double SnapshotInterval = 1;
+
+    void ReceiveFromClient(ushort peer, IGamePacket packet)
+    {
+        switch (packet)
+        {
+            case EditorSnapshotRequestPacket request when request.Epoch == epoch:
+                CommitLocal();
+                SendSnapshot(peer, 0);
+                break;
+            case EditorEditPacket edit when edit.Epoch == epoch && edit.Session == document.Session:
+                ReceiveEdit(peer, edit);
+                break;
+        }
+    }
+
+    void ReceiveEdit(ushort peer, in EditorEditPacket edit)
+    {
+        if (processed.GetValueOrDefault(peer) >= edit.Request)
+        {
+            SendSnapshot(peer, edit.Request);
+            return;
+        }
+        // What the host has changed himself comes first.
+        if (document.CanEdit(peer)) CommitLocal();
+        processed[peer] = edit.Request;
+        if (!document.CanApply(peer, edit)) return;
+        if (EditorWorld.CanBuild(edit.Changes)) Take(peer, edit);
+        else SendSnapshot(peer, edit.Request);
+    }
+
+    /// <summary>What can't be built ends neither the session nor the level.</summary>
+    void Take(ushort peer, in EditorEditPacket edit)
+    {
+        try
+        {
+            Apply(edit.Changes, edit.Environment);
+            Commit(edit.Environment, edit.Changes, edit.Request, peer);
+        }
+        catch (Exception error) when (error is InvalidDataException or FormatException)
+        {
+            MultiplayerSession.LogSparingly($"Refused what {MultiplayerSession.PlayerName(peer)} has built: {error.Message}");
+            applying = true;
+            try { world.ShowAll(document, null); }
+            finally { applying = false; }
+            SendSnapshot(peer, edit.Request);
+        }
+    }
+
+    void CommitLocal()
+    {
+        EditorDraft draft = world.Compare(document);
+        if (!draft.IsEmpty) Commit(draft.Environment?.Own, [.. draft.Changes.Select(static change => new EditorObjectChange(change.Id, 0, change.Own))], 0, Self);
+    }
+
+    void Commit(EditorEnvironment? environment, EditorObjectChange[] changes, int request, ushort author)
+    {
+        int revision = checked(document.Revision + 1);
+        EditorCommitPacket commit = new(epoch, document.Session, revision, request, author, document.AllowedEditors, "", environment,
+            Array.ConvertAll(changes, change => change with { Version = revision }));
+        document.Apply(commit);
+        MultiplayerSession.Send(commit with { Checksum = document.Checksum() }, 0);
+    }
+
+    void SendSnapshot(ushort peer, int request)
+    {
+        double now = Time.UnscaledNow;
+        if (MultiplayerSession.HasPendingReliablePacket(peer, PacketType.EditorSnapshot)) return;
+        if (lastSnapshot.TryGetValue(peer, out double last) && now < last + SnapshotInterval) return;
+        if (MultiplayerSession.Send(document.Snapshot(epoch, request), peer)) lastSnapshot[peer] = now;
+    }
+
+    /// <summary>Whoever is among them may build.</summary>
+    public void SetAllowedEditors(ushort[] peers)
+    {
+        ushort[] allowed = [.. peers.Intersect(MultiplayerSession.PeerIds()).Order()];
+        if (!IsHost || allowed.AsSpan().SequenceEqual(document.AllowedEditors)) return;
+        bool isOpen = editor != null && !failed && !leaving;
+        if (isOpen) CommitLocal();
+        document.AllowedEditors = allowed;
+        if (!isOpen) return;
+        Commit(null, [], 0, Self);
+        ShowAccess();
+    }
+}

@@ -1,0 +1,135 @@
+using Vornak.Editor;
+using Vornak.Engine.Interface;
+using Vornak.Levels;
+
+namespace Vornak.Online;
+
+// Every way out of the editor asks here first: what the player has built is in the host's level then, or in a file.
+public sealed partial class LevelEditorReplication
+{
+    /// <summary>The host wants to close the editor, and counts such wishes.</summary>
+    bool closing;
+    int transition;
+    double nextCloseSend;
+
+    public static void AttachHooks()
+    {
+        EditorHooks.Change.Attach(0, start: static (ref call, _, ref _) => CanEdit || Refuse(call));
+        EditorHooks.PlayTest.Attach(0, start: static (ref call, _, ref _) => MayLeave(call.Editor, isTest: true));
+        EditorHooks.PlayTest.Attach(10, start: static (ref call, refused, ref _) => refused || MayTest(call.Editor), finalizer: static (ref _, error, ref _) =>
+        {
+            MultiplayerSession.ForgetComingLevel();
+            return error;
+        });
+        EditorHooks.BackToMenu.Attach(0, start: static (ref call, _, ref _) => MayLeave(call.Editor, isTest: false), end: static (ref call, ran, ref _) =>
+        {
+            // The next time he opens the editor alone, and his own level.
+            if (ran && instance is { editor: { } shared } && shared == call.Editor && !IsHost) SceneLoader.main!.levelEditString = "";
+        });
+        LevelHooks.LoadScene.Attach(0, start: static (ref _, _, ref _) => PrepareSceneChange(), end: static (ref call, _, ref _) =>
+        {
+            if (!call.Started) instance?.leaving = false;
+        });
+    }
+
+    static bool Refuse(in EditorCall call)
+    {
+        if (call.Operation != "Frame" && instance is { ready: true, failed: false, leaving: false }) call.Editor.SetInfoText("Editing Denied");
+        return false;
+    }
+
+    // ---- Questions ----
+
+    /// <summary>The buttons of the editor. A second press leaves once the host has confirmed all.</summary>
+    static bool MayLeave(LevelEditor left, bool isTest) => instance is not { editor: { } shared } all || shared != left || IsHost || all.TryLeave(isTest);
+
+    bool TryLeave(bool isTest)
+    {
+        EndEdits();
+        if (failed)
+        {
+            if (isTest) editor!.SetInfoText("Sync stopped. Save the level and return to the menu.");
+            return !isTest && TryPreserveRecovery();
+        }
+        if (!ready) return !isTest;
+        if (closing) return false;
+        if (pending == null && Unconfirmed.IsEmpty) return true;
+        if (pending == null && !document.CanEdit(Self)) return TryPreserveRecovery();
+        if (pending == null) Propose();
+        editor!.SetInfoText("Awaiting for the host to confirm edits...");
+        return false;
+    }
+
+    /// <summary>In a lobby all play the level that is tested.</summary>
+    static bool MayTest(LevelEditor tested)
+    {
+        if (!MultiplayerSession.IsActive) return true;
+        if (!IsHost)
+        {
+            tested.SetInfoText("Only the host can start the playtest.");
+            return false;
+        }
+        try
+        {
+            string text = tested.GetLevelCode(false);
+            MultiplayerSession.SetComingLevel(text, Compression.Compress(text));
+            return true;
+        }
+        catch (Exception error) when (error is InvalidOperationException or InvalidDataException)
+        {
+            tested.SetInfoText($"Could not start multiplayer playtest: {error.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Whether another scene may be loaded now. Asked again later, if not.</summary>
+    public static bool PrepareSceneChange()
+    {
+        if (LevelEditor.main is not { fadingOut: false } open) return true;
+        if (instance is { editor: { } shared } all && shared == open && !all.PrepareToLeave()) return false;
+        open.KeepLevel();
+        return true;
+    }
+
+    bool PrepareToLeave()
+    {
+        if (leaving) return true;
+        EndEdits();
+        // The host's editor keeps the level itself.
+        bool isSafe = IsHost || !failed && pending == null && LastDraft() is null or { IsEmpty: true };
+        return leaving = isSafe || TryPreserveRecovery();
+    }
+
+    /// <summary>What is being typed or dragged counts.</summary>
+    void EndEdits()
+    {
+        applying = true;
+        try
+        {
+            if (InputField.Focused is { } typed && Array.IndexOf(editor!.objMenu.GetAllInChildren<InputField>(), typed) >= 0) typed.Leave();
+            editor!.hasGrabPos = false;
+        }
+        finally { applying = false; }
+    }
+
+    // ---- The host closes the editor ----
+
+    void ReceiveClose(in EditorClosePacket close)
+    {
+        if (ready && close.Session != document.Session) return;
+        if (close.Transition < transition || close.Transition == transition && !closing && close.Closing) return;
+        EndEdits();
+        (transition, closing, nextCloseSend) = (close.Transition, close.Closing, 0);
+        editor!.SetInfoText(closing ? "Host is closing the editor. Finishing local edits..." : "Editor close cancelled.");
+    }
+
+    /// <summary>Tells the host that nothing is on its way any more.</summary>
+    void AnswerClose()
+    {
+        if (!closing || Time.UnscaledNow < nextCloseSend) return;
+        nextCloseSend = Time.UnscaledNow + 1;
+        bool isRecovered = failed || ready && !document.CanEdit(Self) && !Unconfirmed.IsEmpty;
+        if (isRecovered ? !TryPreserveRecovery() : pending != null || buffered.Count > 0 || !Unconfirmed.IsEmpty) return;
+        MultiplayerSession.Send(new EditorCloseReadyPacket(epoch, document.Session, transition, document.Revision, document.Checksum(), isRecovered), MultiplayerSession.HostPeerId);
+    }
+}

@@ -1,0 +1,176 @@
+using System.Numerics;
+using Vornak.Editor;
+using Vornak.Engine.Input;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Players;
+
+namespace Vornak.Tests.Editor;
+
+/// <summary>One editor, whose host or whose guests are the test.</summary>
+public sealed class SharedEditorTests : MirrorGame
+{
+    readonly string data = Files.Data;
+
+    public SharedEditorTests()
+    {
+        Files.Data = Directory.CreateTempSubdirectory("vornak-editor").FullName;
+        parts = [new LevelEditorReplication()];
+    }
+
+    private protected override string SceneName => "LevelEditor";
+
+    private protected override void Enter(LevelPart[] things)
+    {
+        SceneLoader.Ensure().levelEditString = things.Length == 0 ? "" : new Level { parts = things }.Write();
+        SceneList.Load(SceneName);
+        Run(0.1f);
+        Editor.CloseWarning();
+    }
+
+    static LevelEditor Editor => LevelEditor.main;
+    static LevelPart Crate(float x) => new(new(x, 2), 0, "Building/Crate") { id = (int)x };
+    static EditorObject Thing(float x) => new(new(x, 2), 0, "Building/Crate", 0, 0, "", Vector2.One, default, Vector2.One);
+    static float[] Places => [.. Level.Read(Editor.GetLevelCode(false)).parts.Select(static part => part.pos.X)];
+
+    string[] Copies => Directory.Exists(Path.Combine(Files.Data, "MultiplayerEditorRecovery"))
+        ? Directory.GetFiles(Path.Combine(Files.Data, "MultiplayerEditorRecovery"), "2*.json") : [];
+
+    T Expect<T>(PacketType type, Reading<T> read)
+    {
+        (_, PacketReader fields) = others.Expect(type);
+        return read(ref fields);
+    }
+
+    delegate T Reading<T>(ref PacketReader reader);
+
+    // ---- The host ----
+
+    [Fact]
+    public void Whom_the_host_lets_builds_in_his_level_and_nobody_else()
+    {
+        Begin(Crate(1), Crate(2));
+        Join(2);
+        others.Tell(2, new EditorSnapshotRequestPacket(MultiplayerSession.CurrentSceneEpoch));
+        Run(0.1f);
+        EditorSnapshotPacket level = Expect(PacketType.EditorSnapshot, EditorSnapshotPacket.Read);
+        Assert.Equal([1, 2], level.Changes.Select(static c => c.Part!.Position.X));
+
+        int request = 0;
+        void Build(params EditorObjectChange[] changes)
+        {
+            others.Tell(2, new EditorEditPacket(level.Epoch, level.Session, level.Revision, ++request, null, changes));
+            Run(0.2f);
+        }
+        EditorObjectChange made = new(Guid.NewGuid(), 0, Thing(3));
+        Build(made);
+        Assert.Equal([1, 2], Places);
+        others.Tell(2, new EditorEditPacket(level.Epoch, level.Session, 0, request, null, []));
+        LevelEditorReplication.SharedDocument!.ToLevel();
+        parts.OfType<LevelEditorReplication>().Single().SetAllowedEditors([2, 77]);
+        Assert.Equal([(ushort)2], LevelEditorReplication.SharedDocument!.AllowedEditors);
+        Build(made);
+        Assert.Equal([1, 2, 3], Places);
+        Build(level.Changes[0] with { Part = null }, level.Changes[1] with { Part = level.Changes[1].Part! with { Position = new(5, 2) } });
+        Assert.Equal([5, 3], Places);
+
+        // What was changed since he saw it, what is no part of a level, and what nobody could see.
+        Build(level.Changes[1] with { Part = Thing(7) });
+        Build(new EditorObjectChange(Guid.NewGuid(), 0, Thing(8) with { Path = "../Enemies/BaseEnemy" }));
+        Assert.Equal([5, 3], Places);
+        Build(new EditorObjectChange(Guid.NewGuid(), 0, Thing(float.MaxValue) with { Scale = new(1e30f) }));
+        Assert.Equal(100_000, Places[2]);
+        Run(1);
+        Assert.Equal(LevelEditorReplication.SharedDocument!.Revision, LevelEditorReplication.SharedDocument!.Objects.Values.Max(static known => known.Version));
+    }
+
+    // ---- A guest ----
+
+    readonly EditorDocument hosts = new();
+    int revision;
+
+    void Commit(int request, EditorEnvironment? light, ushort[] allowed, params EditorObjectChange[] changes)
+    {
+        EditorCommitPacket commit = new(1, hosts.Session, ++revision, request, request > 0 ? MultiplayerSession.LocalPeerId : Host, allowed, "", light,
+            [.. changes.Select(change => change with { Version = revision })]);
+        hosts.Apply(commit);
+        others.Tell(Host, commit with { Checksum = hosts.Checksum() });
+    }
+
+    readonly Guid id = Guid.NewGuid();
+
+    /// <summary>In a level with one crate, in which he may build.</summary>
+    void Visit(params LevelPart[] own)
+    {
+        BeginAsGuest(own);
+        others.Send(Host, new SettingsPacket());
+        Until(static () => MultiplayerSession.LobbySettingsReceived);
+        Run(0.2f);
+        Expect(PacketType.EditorSnapshotRequest, EditorSnapshotRequestPacket.Read);
+        Commit(0, new EditorEnvironment(1, Engine.Graphics.Color.White, false), [MultiplayerSession.LocalPeerId], new EditorObjectChange(id, 0, Thing(1)));
+        others.Tell(Host, hosts.Snapshot(1));
+        Run(0.1f);
+        Assert.Equal([1], Places);
+    }
+
+    SceneObject Only => Editor.Transform.Child(0).Owner;
+
+    [Fact]
+    public void Both_change_one_thing_and_keep_both()
+    {
+        Visit();
+        Only.Transform.Position = new(4, 2);
+        Run(0.2f);
+        EditorEditPacket edit = Expect(PacketType.EditorEdit, EditorEditPacket.Read);
+        Assert.Equal(4, Assert.Single(edit.Changes).Part!.Position.X);
+
+        // The host has turned it before that came, and refuses without a word. The guest sees it and tells anew.
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(1) with { Rotation = 90 }));
+        Run(0.2f);
+        Assert.Equal((4, 90), (Only.Transform.Position.X, Only.Transform.Angle));
+        edit = Expect(PacketType.EditorEdit, EditorEditPacket.Read);
+        Assert.Equal((4, 90, 2, 2), (edit.Changes[0].Part!.Position.X, edit.Changes[0].Part!.Rotation, edit.Changes[0].Version, edit.Request));
+        Only.Transform.Position = new(6, 2);
+        Commit(edit.Request, null, hosts.AllowedEditors, edit.Changes);
+        Run(0.05f);
+        Assert.Equal(6, Only.Transform.Position.X);
+        Assert.Empty(Copies);
+    }
+
+    [Fact]
+    public void Who_may_build_no_more_has_his_work_in_a_file_and_gets_it_back_with_his_access()
+    {
+        Visit();
+        Only.Transform.Position = new(4, 2);
+        Commit(0, null, []);
+        Run(0.1f);
+        Assert.Equal((1, false), (Only.Transform.Position.X, LevelEditorReplication.CanEdit));
+        Assert.Equal(4, Assert.Single(Level.Read(File.ReadAllText(Assert.Single(Copies))).parts).pos.X);
+        Editor.ClearAll();
+        Assert.Single(Places);
+
+        Commit(0, null, [MultiplayerSession.LocalPeerId], new EditorObjectChange(id, 0, Thing(1) with { Rotation = 90 }));
+        Run(0.1f);
+        Assert.Equal((4, 90), (Only.Transform.Position.X, Only.Transform.Angle));
+    }
+
+    [Fact]
+    public void The_own_level_of_a_guest_is_there_again_when_he_builds_alone()
+    {
+        Enter([]);
+        Editor.ClearAll();
+        Editor.Place(LevelParts.InEditor("Building/Crate")!, Crate(33));
+        Editor.KeepLevel();
+        Visit();
+        Editor.BackToMenu();
+        Run(2);
+        Assert.Equal("LevelSelect", SceneList.Current.Name);
+        MultiplayerSession.Shutdown();
+        Enter([]);
+        Assert.Equal([33], Places);
+    }
+}
