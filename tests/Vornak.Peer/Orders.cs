@@ -128,7 +128,9 @@ sealed class Orders
             case "light": Caretaker.Light(words[1], words[2]); break;
             case "alone": SceneLoader.PlayLevel(File.ReadAllText(rest)); break;
             case "activate": Activation.Send(Number(rest)); break;
-            case "say": MultiplayerSession.SendChat(rest); break;
+            case "say":
+                if (!ChatCommandSystem.TryHandle(rest)) MultiplayerSession.SendChat(rest);
+                break;
             case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
             case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;
             case "watch": watcher.Begin((ushort)Number(rest)); break;

@@ -40,6 +40,7 @@ sealed class Witness
         Names = MultiplayerSession.PeerIds().Append(MultiplayerSession.LocalPeerId).Order().ToDictionary(static id => id, MultiplayerSession.PlayerName),
         Pings = MultiplayerSession.PeerIds().ToDictionary(static id => id, MultiplayerSession.PeerPing),
         Chat = MultiplayerHud.Instance?.ChatHistory.Select(static line => $"{line.Sender}: {line.Message}"),
+        Scores = MultiplayerSession.PeerIds().Append(MultiplayerSession.LocalPeerId).Order().ToDictionary(static id => id, ScoreboardSystem.ForPlayer),
         Scenes = scenes,
         IsLoading = SceneLoader.main is { isLoading: true },
         Level = SceneList.Current.Name == "LevelLoader" ? Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(SceneLoader.main!.levelEditString))) : "",

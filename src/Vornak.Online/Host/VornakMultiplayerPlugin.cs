@@ -61,6 +61,10 @@ public sealed partial class VornakMultiplayerPlugin : Component
         WorldReplication.AttachSurroundings();
         CustomPropHooks.Attach();
         NpcReplication.AttachHooks();
+        LobbyRuleHooks.Attach();
+        TunedNpcs.AttachHooks();
+        ScoreboardSystem.AttachHooks();
+        GunGameRule.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
         LevelEditorReplication.AttachHooks();
     }
@@ -75,9 +79,14 @@ public sealed partial class VornakMultiplayerPlugin : Component
         headlessLobbyService.Initialize();
         parts = new(
             headlessLobbyService,
+            new OwnLoadout(),
+            new TunedNpcs(),
             new TeamSystem(),
             new SlowmoGauge(),
             new LevelEditorReplication(),
+            new ScoreboardSystem(),
+            new GunGameRule(),
+            new AutoRestartSystem(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();
@@ -171,7 +180,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
     {
         while (MultiplayerSession.TryTakeChat(out ushort peer, out string sender, out string message))
         {
-            if (headlessLobbyService.TryHandleLobbyChatCommand(peer, message)) continue;
+            if (headlessLobbyService.TryHandleLobbyChatCommand(peer, message) || ChatCommandSystem.TryBroadcastActionRequest(peer, message)) continue;
             if (MultiplayerHud.Instance is { } hud) hud.AddMessage(sender, message, peer);
             else LogInfo($"{sender}: {message}");
         }

@@ -18,7 +18,7 @@ static class ChatSuggestions
     static List<string> ForCommand(string input)
     {
         int blank = input.IndexOf(' ');
-        if (blank < 0) return [];
+        if (blank < 0) return [.. ChatCommandSystem.CommandNames.Where(name => Begins(name, input)).Order()];
         string command = input[..blank], start = input[blank..].TrimStart();
         if (!aboutPlayers.Contains(command, StringComparer.OrdinalIgnoreCase)) return [];
         return [.. MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName).Where(name => name.Length > 0 && Begins(name, start))

@@ -112,7 +112,7 @@ public sealed partial class MultiplayerHud
     {
         string message = ChatText.Message(field.Text);
         CloseChat();
-        if (message.Length == 0) return;
+        if (message.Length == 0 || ChatCommandSystem.TryHandle(message)) return;
         if (message.StartsWith('>')) message = ChatText.Quote + message + ChatText.EndOfColor;
         AddMessage(MultiplayerSession.PlayerName(MultiplayerSession.LocalPeerId), message, MultiplayerSession.LocalPeerId);
         MultiplayerSession.SendChat(message);

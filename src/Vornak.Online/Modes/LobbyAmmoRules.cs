@@ -28,6 +28,7 @@ public static class LobbyAmmoRules
 
     public static void Apply(BodyScript body, string rule)
     {
+        OwnLoadout.KeepAmmunition(body);
         string[] amounts = rule.Split(';');
         for (int i = 0; i < ammoTypes.Length; i++) body.ammoAmount[ammoTypes[i]] = Read(amounts.ElementAtOrDefault(i));
         if (PlayerScript.player is { } player && player.bodyScript == body) player.BodyAmmoChanged();

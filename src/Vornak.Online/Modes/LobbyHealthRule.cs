@@ -23,14 +23,20 @@ public static class LobbyHealthRule
     public static void Apply(BodyScript body, float factor)
     {
         LobbyHealthFactorState own = body.Get<LobbyHealthFactorState>() ?? body.Owner.Add<LobbyHealthFactorState>();
-        float most = MultiplayerSession.IsActive && MultiplayerSession.UniformHP ? ClampUniformHPValue(MultiplayerSession.UHPValue) : Clamp(factor) * own.BaseMaxHealth;
+        float most = MultiplayerSession.IsActive && MultiplayerSession.UniformHP ? ClampUniformHPValue(MultiplayerSession.UHPValue) : Clamp(factor) * VornTuner.Value(body, 0, own.BaseMaxHealth);
+        Bear(body, most, own.BaseMaxHealth, own.BaseDyingStateThreshold);
+    }
+
+    /// <param name="own">What it can bear by itself, and below what it then stays down.</param>
+    internal static void Bear(BodyScript body, float most, float own, float ownThreshold)
+    {
         // A rule that comes in the middle of play would else leave everybody near death.
         float growth = Math.Max(1, most / body.maxHealth);
         body.health *= growth;
         body.stamina *= growth;
         body.maxHealth = most;
         // Whoever has lost a leg lies for good.
-        if (!body.noLegs) body.dyingStateTreshold = own.BaseDyingStateThreshold * (most / own.BaseMaxHealth);
+        if (!body.noLegs) body.dyingStateTreshold = ownThreshold * (most / own);
         body.health = Math.Min(body.health, most);
         body.stamina = Math.Min(body.stamina, most);
     }

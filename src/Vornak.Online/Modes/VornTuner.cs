@@ -61,7 +61,7 @@ public static class VornTuner
         foreach ((string key, float value) in values.ToArray())
         {
             string path = VornTunerValues.PathOf(key);
-            if (!path.StartsWith("Enemies/", StringComparison.Ordinal)) throw new ArgumentException("Unknown VornTuner character.");
+            if (!Characters.All.Any(known => known.Prefab == path)) throw new ArgumentException("Unknown VornTuner character.");
             BodyScript body = Prefab(path) ?? throw new ArgumentException("Missing VornTuner character.");
             VornTunerValues.ValidKey(key, out int stat);
             if (IsNearly(value, VornTunerValues.DefaultValue(body, stat))) values.Remove(key);
@@ -71,6 +71,18 @@ public static class VornTuner
 
     /// <summary>The body of the character as its template has it.</summary>
     public static BodyScript? Prefab(string path) => Resources.Load<Template>(path)?.GetInChildren<BodyScript>();
+
+    // ---- On bodies ----
+
+    /// <summary>From now on the body follows the tuner.</summary>
+    internal static VornTunerBodyState Tune(BodyScript body) => body.Get<VornTunerBodyState>() ?? body.Owner.Add<VornTunerBodyState>();
+
+    /// <summary>What a stat of this body is tuned to; the fallback when it isn't.</summary>
+    public static float Value(BodyScript body, int stat, float fallback) => body.Get<VornTunerBodyState>()?.Value(stat, fallback) ?? fallback;
+
+    internal static float? Find(string character, int stat, bool isPlayer) =>
+        MultiplayerSession.IsActive && Values.Count > 0 && (isPlayer ? ApplyToPlayers : ApplyToNpcs) && Values.TryGetValue(VornTunerValues.Key(character, stat), out float value)
+            ? value : null;
 
     static bool IsNearly(float a, float b) => MathF.Abs(a - b) < 0.000001f * MathF.Max(MathF.Abs(a), MathF.Abs(b)) || a == b;
 }

@@ -74,7 +74,7 @@ public sealed partial class NpcReplication
             {
                 if (!ran || call.Body.isAlive || !IsHostNpc(call.Body) || !DamageRecord.Of(call.Body).BeginDeathAnnouncement()) return;
                 MultiplayerSession.TellParts(0, new PlayerKillPacket(DamageRecord.Of(call.Body).SourcePeerId));
-                MultiplayerSession.BroadcastSystemChat($"{call.Body.characterName.Trim()} died.");
+                NetworkAvatarManager.AnnounceDeath(call.Body);
             },
             finalizer: static (ref _, error, ref _) =>
             {

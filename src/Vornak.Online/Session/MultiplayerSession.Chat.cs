@@ -42,6 +42,17 @@ public static partial class MultiplayerSession
         if (ChatService.TryCreate(text, false, out ChatPacket packet)) Send(packet, target);
     }
 
+    /// <summary>Tells something to this player alone.</summary>
+    public static void ShowSystemChat(string text)
+    {
+        foreach (string line in SystemChat.FormatPlain(text)) AddSystemChat(line);
+    }
+
+    static void AddSystemChat(string line)
+    {
+        lock (statusLock) chatMessages.Add(0, new(0, true, line));
+    }
+
     /// <summary>Tells something to one player only.</summary>
     public static void SendSystemChat(ushort target, string text)
     {
@@ -56,7 +67,7 @@ public static partial class MultiplayerSession
         foreach (string part in richText ? SystemChat.FormatColored(message) : SystemChat.FormatPlain(message))
         {
             string line = yellow ? Gold + part + EndOfColor : part;
-            lock (statusLock) chatMessages.Add(0, new(0, true, line));
+            AddSystemChat(line);
             if (IsInLobby && ChatService.TryCreate(line, true, out ChatPacket packet)) Send(packet, 0);
         }
     }

@@ -63,6 +63,7 @@ public static partial class MultiplayerSession
         [PacketType.VehicleImpact] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleImpacts, sender, VehicleImpactPacket.Read, payload), DamagedCounts: true),
         [PacketType.PlayerKill] = ToParts(Accepts.AsHost, PlayerKillPacket.Read),
         [PacketType.KillScreenEffect] = ToParts(Accepts.FromHost, KillScreenEffectPacket.Read),
+        [PacketType.PlayerPerformance] = ToParts(Accepts.ThroughHost, PlayerPerformancePacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
         [PacketType.ReloadEffect] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ReloadEffects, sender, ReloadEffectPacket.Read, payload), DamagedCounts: true),
         [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),

@@ -9,8 +9,8 @@ static partial class SystemChat
     const int MostCharacters = 230;
     const string EndOfColor = "</color>";
 
-    /// <summary>A colour tag, a whole character, or whatever stands there.</summary>
-    [GeneratedRegex(@"<color=(?:#[0-9a-f]{3,8}|[a-z]{1,20})>|</color>|[\uD800-\uDBFF][\uDC00-\uDFFF]|[\s\S]", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    /// <summary>A colour tag, a bracket that is only shown, a whole character, or whatever stands there.</summary>
+    [GeneratedRegex(@"<color=(?:#[0-9a-f]{3,8}|[a-z]{1,20})>|</color>|&(?:lt|gt|amp);|[\uD800-\uDBFF][\uDC00-\uDFFF]|[\s\S]", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex Token();
 
     public static string EscapeRichText(string? value) => (value ?? "").Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
@@ -58,7 +58,7 @@ static partial class SystemChat
                 color = next;
                 continue;
             }
-            string shown = EscapeRichText(token);
+            string shown = token is ['&', _, ..] ? token : EscapeRichText(token);
             if (line.Length + shown.Length + Ending(color) > MostCharacters)
             {
                 yield return Closed();

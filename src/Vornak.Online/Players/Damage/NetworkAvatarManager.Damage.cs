@@ -94,6 +94,7 @@ public sealed partial class NetworkAvatarManager
     static void EndLife(BodyScript body)
     {
         body.DropAllWeapons();
+        ScoreboardSystem.NoteDeath(MultiplayerSession.LocalPeerId);
         DamageRecord record = DamageRecord.Of(body);
         if (!record.BeginDeathAnnouncement()) return;
         ushort killer = record.SourcePeerId;
@@ -103,7 +104,14 @@ public sealed partial class NetworkAvatarManager
             // A level that the host has left counts no more.
             else if (VornakMultiplayerPlugin.IsWithHost) MultiplayerSession.Send(new PlayerKillPacket(killer), MultiplayerSession.HostPeerId);
         }
-        MultiplayerSession.BroadcastSystemChat($"{MultiplayerSession.LocalPlayerName} died.");
+        AnnounceDeath(body);
+    }
+
+    internal static void AnnounceDeath(BodyScript victim)
+    {
+        DamageRecord record = DamageRecord.Of(victim);
+        string killer = record.SourceName.Length > 0 ? record.SourceName : NameOf(record.Source);
+        MultiplayerSession.BroadcastSystemChat(KillMessageService.Create(record.DeathCause, NameOf(victim), killer, record.Weapon), richText: true);
     }
 
     public static PlayerDeathCause DeathCauseFor(BodyScript body) => body.Get<DamageRecord>()?.DeathCause ?? PlayerDeathCause.Unknown;

@@ -29,10 +29,8 @@ public sealed partial class NetworkAvatarManager
         MultiplayerSession.TakeAll(MultiplayerSession.PlayerTeleports, (_, packet) =>
         {
             if (body == null) return;
-            TeleportZone.Move(body, packet.Position);
-            if (!packet.ResetVelocity) return;
-            body.lastMoveDir = Vector2.Zero;
-            foreach (RigidBody part in body.GetAllInChildren<RigidBody>(includeInactive: true)) (part.Velocity, part.AngularVelocity) = (Vector2.Zero, 0);
+            if (packet.ResetVelocity) Teleport(body, packet.Position);
+            else TeleportZone.Move(body, packet.Position);
         });
         MultiplayerSession.TakeAll(MultiplayerSession.TeleportRequests, static (sender, packet) =>
         {
@@ -40,5 +38,13 @@ public sealed partial class NetworkAvatarManager
             if (!MultiplayerSession.PvpEnabled && target is { isAlive: true })
                 MultiplayerSession.Send(new PlayerTeleportPacket(LocalPlayerReplication.Stray(target.Transform.Position), true), sender);
         });
+    }
+
+    /// <summary>He stands still there.</summary>
+    internal static void Teleport(BodyScript body, Vector2 place)
+    {
+        TeleportZone.Move(body, place);
+        body.lastMoveDir = Vector2.Zero;
+        foreach (RigidBody part in body.GetAllInChildren<RigidBody>(includeInactive: true)) (part.Velocity, part.AngularVelocity) = (Vector2.Zero, 0);
     }
 }

@@ -21,6 +21,9 @@ public partial class LocalPlayerReplication
     Vector2 localSpawnPosition, localDeathPosition;
     bool localWasAlive = true;
 
+    /// <summary>Where the player began in this level.</summary>
+    internal Vector2? SpawnPlace => localSpawnScene == SceneList.Current.Handle ? localSpawnPosition : null;
+
     /// <summary>Left in this lobby and scene, and the rule that they were counted by.</summary>
     int remainingLives, livesRule = -1;
 

@@ -15,6 +15,7 @@ public partial class LocalPlayerReplication
     internal void ApplyLobbyRules(PlayerScript player)
     {
         BodyScript body = player.bodyScript;
+        VornTuner.Tune(body).Apply();
         LobbyHealthRule.Apply(body, MultiplayerSession.HealthFactor);
         LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
         ApplyStartingLobbyLoadout(body);
@@ -40,6 +41,7 @@ public partial class LocalPlayerReplication
     void ApplyRespawnLobbyLoadout(BodyScript body)
     {
         startingLoadoutAppliedBody = startingAmmoAppliedBody = body;
+        LobbyAmmoRules.Apply(body, MultiplayerSession.RespawnAmmo);
         if (MultiplayerSession.GunGameEnabled) return;
         if (!LobbyWeaponRules.Is(MultiplayerSession.RespawnWeapon, LobbyWeaponRules.Default)) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
         else if (body.desiredStartWep is { } own)
@@ -49,12 +51,12 @@ public partial class LocalPlayerReplication
             body.ChangeWeapon(own.slot);
         }
         else ApplyLobbyLoadout(body, LobbyWeaponRules.None);
-        LobbyAmmoRules.Apply(body, MultiplayerSession.RespawnAmmo);
     }
 
     public static void ApplyLobbyLoadout(BodyScript body, string rule)
     {
         if (LobbyWeaponRules.Is(rule, LobbyWeaponRules.Default)) return;
+        OwnLoadout.KeepWeapons(body);
         List<string> entries = LobbyWeaponRules.Split(rule);
         for (int slot = 0; slot < Slots; slot++)
         {
@@ -82,6 +84,7 @@ public partial class LocalPlayerReplication
     {
         if (!MultiplayerSession.IsInLobby || call.Player.bodyScript is not { } body) return;
         body.Transform.Root.Position = Stray(body.Transform.Root.Position);
+        VornTuner.Tune(body).Apply();
         LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
         LobbyHealthRule.RestoreFull(body);
     });

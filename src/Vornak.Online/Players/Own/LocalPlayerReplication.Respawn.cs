@@ -81,6 +81,7 @@ public partial class LocalPlayerReplication
             if (body.limbs.Count == 0) throw new InvalidOperationException("character has no initialized limbs.");
             GameManager.GoOnIn(body);
             old.Transform.Parent!.Owner.Remove();
+            VornTuner.Tune(body).Apply();
             LobbyHealthRule.RestoreFull(body);
             LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
             ApplyRespawnLobbyLoadout(body);

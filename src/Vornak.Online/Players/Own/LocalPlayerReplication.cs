@@ -19,6 +19,9 @@ public sealed partial class LocalPlayerReplication : Component
     public static string CharacterPrefab =>
         Settings.GetText("charPrefab") is { } chosen && NetworkAvatarReplication.CharacterTemplate(chosen) != null ? chosen : PlayerScript.FirstCharacter;
 
+    /// <summary>The next body will be of that species.</summary>
+    internal static void ChooseCharacter(Character chosen) => Settings.SetText("charPrefab", chosen.Prefab);
+
     protected override void Created() => Instance = this;
 
     protected override void Removed()

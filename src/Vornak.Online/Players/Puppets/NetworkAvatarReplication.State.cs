@@ -64,6 +64,7 @@ public sealed partial class NetworkAvatarReplication
         if (float.IsFinite(state.SusnessMultiplier)) body.susnessMult = Math.Clamp(state.SusnessMultiplier, 0.25f, 1);
         // What the dead had lies on the ground, and that is the host's.
         if (MultiplayerSession.IsHost && body.isAlive && !state.IsAlive) body.DropAllWeapons();
+        if (body.isAlive && !state.IsAlive) ScoreboardSystem.NoteDeath(remotePeerId);
         (body.isAlive, body.noLegs, body.deHeaded) = (state.IsAlive, state.HasNoLegs, state.IsDecapitated);
         (lastRemoteHealth, lastRemoteAlive, remoteCanBeGrabbed) = (body.health, body.isAlive, state.CanBeGrabbed);
         AvatarScaleHandler.TrySet(body, state.CharacterScale);

@@ -1,0 +1,56 @@
+using Vornak.Online;
+using Vornak.Tests.Players;
+using VornakMultiplayer;
+
+namespace Vornak.Tests.Modes;
+
+public sealed class ChatCommandTests : MirrorGame
+{
+    /// <summary>What this player reads since the last time.</summary>
+    static string Read()
+    {
+        List<string> lines = [];
+        while (MultiplayerSession.TryTakeChat(out _, out _, out string line)) lines.Add(line);
+        return string.Join('\n', lines);
+    }
+
+    static string Say(string line) => ChatCommandSystem.TryHandle(line) ? Read() : "(said)";
+
+    [Fact]
+    public void Commands_act_and_answer_whoever_types_them()
+    {
+        Assert.Equal("(said)", Say("/kill"));
+        Begin();
+        Join(Mirrored);
+        Run(0.1f);
+        Read();
+        foreach ((string line, string answer) in ((string, string)[])
+        [
+            ("hello", "(said)"), ("/scaled 2", "(said)"), ("/kill me", "(said)"), ("/me", "Usage: /me &lt;text&gt;"), ("/ME  waves ", "Ann waves"),
+            ("/scale 3.5", "Usage: /scale &lt;0.25-3.0&gt;"), ("/scale 1.5", "Character scale set to 1.5."), ("/swap nobody", "Usage: /swap &lt;character name&gt;"),
+            ("/swap shark", "Ann will respawn as Shark."), ("/tp Zoe", "Player Zoe is not in the lobby."), ("/ban Ben", "Only the lobby host can use /ban."),
+            ("/spawn", "Teleported to a map spawn point."), ("/changeteam", "Teams are disabled in this lobby."), ("/clearblood", "")
+        ]) Assert.Equal((line, answer), (line, Say(line)));
+        Assert.Equal((1.5f, "Enemies/SharkEnemy"), (Own.characterScale, LocalPlayerReplication.CharacterPrefab));
+
+        Assert.True(ChatCommandSystem.TryBroadcastActionRequest(Mirrored, "/me sings"));
+        Assert.Equal("Ben sings", Read());
+        Say("/kill");
+        Assert.False(Own.isAlive);
+        Say("/kick ben");
+        Assert.False(MultiplayerSession.HasPeer(Mirrored));
+    }
+
+    [Fact]
+    public void Add_ons_bring_commands_of_their_own()
+    {
+        string heard = "";
+        MultiplayerApi.RegisterChatCommand("/dance", steps => heard = steps.Length > 0 ? steps : throw new InvalidOperationException());
+        Begin();
+        Assert.True(ChatCommandSystem.TryHandle("/dance  two steps "));
+        Assert.True(ChatCommandSystem.TryHandle("/dance"));
+        Assert.Equal("two steps", heard);
+        foreach (string faulty in (string[])["dance", "/", "/two steps", "/DANCE"])
+            Assert.ThrowsAny<ArgumentException>(() => MultiplayerApi.RegisterChatCommand(faulty, static _ => { }));
+    }
+}

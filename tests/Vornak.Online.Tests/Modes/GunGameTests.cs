@@ -1,0 +1,47 @@
+using Vornak.Engine.Scenes;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Players;
+
+namespace Vornak.Tests.Modes;
+
+public sealed class GunGameTests : MirrorGame
+{
+    static string InHand => Own.unarmed ? "" : Own.weapon.stats.name;
+
+    void Kill()
+    {
+        others.Tell(Mirrored, new PlayerKillPacket(Host));
+        Run(0.04f);
+    }
+
+    [Theory]
+    [InlineData(GunGameDeathMode.Reset, "Derringer")]
+    [InlineData(GunGameDeathMode.Rollback, "Vitya")]
+    [InlineData(GunGameDeathMode.None, "Sniper rifle")]
+    public void Each_kill_brings_the_next_weapon_and_a_death_what_the_lobby_says(GunGameDeathMode onDeath, string afterDeath)
+    {
+        (rules.Pvp, rules.GunGame, rules.GGOnDeath, rules.AllowRespawn, rules.RespawnTime) = (true, true, onDeath, true, "0");
+        parts = [new OwnLoadout(), new GunGameRule()];
+        Play();
+        WeaponsBefore(out string before);
+        Begin();
+        Run(0.1f);
+        Join(Mirrored);
+        Assert.Equal("Derringer", InHand);
+        Kill();
+        Assert.Equal("Vitya", InHand);
+        Kill();
+        Kill();
+        Assert.Equal("Sniper rifle", InHand);
+
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        Run(0.2f);
+        Assert.Equal((true, afterDeath), (Own.isAlive, InHand));
+        MultiplayerSession.Shutdown();
+        Run(0.04f);
+        Assert.Equal(before, string.Join(';', Own.weapons.Select(static weapon => weapon?.name)));
+    }
+
+    static void WeaponsBefore(out string before) => before = string.Join(';', Own.weapons.Select(static weapon => weapon?.name));
+}

@@ -1,0 +1,81 @@
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Players;
+
+namespace Vornak.Tests.Modes;
+
+public sealed class ScoreTests : MirrorGame
+{
+    static PlayerPerformance Score(int kills = 0, float dealt = 0) => new(3, 1, 1, kills, 2, dealt, 10);
+
+    void Tell(ushort sender, IGamePacket packet)
+    {
+        if (packet is PlayerKillPacket kill) others.Tell(sender, kill);
+        else others.Tell(sender, (PlayerPerformancePacket)packet);
+        Run(0.04f);
+    }
+
+    [Fact]
+    public void The_host_counts_each_kill_once_and_believes_players_only_about_themselves()
+    {
+        rules.Pvp = true;
+        parts = [new ScoreboardSystem()];
+        Begin();
+        Join(2);
+        Join(3);
+        Tell(2, new PlayerPerformancePacket(0, Score(kills: 50, dealt: 20)));
+        Assert.Equal(Score(dealt: 20), ScoreboardSystem.ForPlayer(2));
+        Tell(3, new PlayerPerformancePacket(2, Score(dealt: 999)));
+        Tell(2, new PlayerPerformancePacket(0, Score(dealt: -1)));
+        Tell(2, new PlayerPerformancePacket(0, Score(dealt: float.NaN)));
+        Assert.Equal(Score(dealt: 20), ScoreboardSystem.ForPlayer(2));
+
+        // He dies once, whatever he says, nobody kills himself, and who is not there kills nobody.
+        foreach (ushort killer in (ushort[])[2, 2, 3, 9]) Tell(3, new PlayerKillPacket(killer));
+        Assert.Equal((1, true, false, 0), (ScoreboardSystem.KillsFor(2), ScoreboardSystem.IsMvp(2), ScoreboardSystem.IsMvp(3), ScoreboardSystem.KillsFor(9)));
+
+        others.Tell(2, DisconnectPacket.ClientClosed());
+        Run(0.04f);
+        Assert.Equal(default, ScoreboardSystem.ForPlayer(2));
+    }
+
+    [Fact]
+    public void A_guest_sees_the_hosts_table_and_keeps_it_over_automatic_restarts()
+    {
+        parts = [new ScoreboardSystem()];
+        BeginAsGuest();
+        others.Tell(Host, new SettingsPacket());
+        Run(0.04f);
+        ushort own = MultiplayerSession.LocalPeerId;
+        Tell(Host, new PlayerPerformancePacket(own, Score(kills: 3)));
+        Tell(Host, new PlayerPerformancePacket(Host, Score(kills: 4)));
+        Tell(Host, new PlayerPerformancePacket(9, Score(kills: 9)));
+        Assert.Equal((3, 4, true), (ScoreboardSystem.KillsFor(own), ScoreboardSystem.KillsFor(Host), ScoreboardSystem.IsMvp(Host)));
+        foreach (bool isAutomatic in (bool[])[true, false])
+        {
+            others.Send(Host, new ScenePacket("LevelLoader", isAutomatic ? 2 : 3, true, isAutomatic, 0, ""));
+            Until(static () => MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
+            Play();
+            Assert.Equal(isAutomatic ? 4 : 0, ScoreboardSystem.KillsFor(Host));
+        }
+    }
+
+    [Theory]
+    [InlineData(PlayerDeathCause.Unknown, "Ann", "Pistol")]
+    [InlineData(PlayerDeathCause.Unknown, "Ann", "")]
+    [InlineData(PlayerDeathCause.Unknown, "", "")]
+    [InlineData(PlayerDeathCause.Telekinesis, "", "")]
+    [InlineData(PlayerDeathCause.Explosion, "Ann", "")]
+    public void Each_death_has_a_line_without_gaps(PlayerDeathCause cause, string killer, string weapon)
+    {
+        for (int i = 0; i < 50; i++)
+        {
+            string line = KillMessageService.Create(cause, "<b>Ben", killer, weapon);
+            Assert.DoesNotContain("%", line);
+            Assert.DoesNotContain("></color>", line);
+            Assert.Contains("&lt;b&gt;Ben", line);
+            // In the chat, too.
+            Assert.Contains("&lt;b&gt;Ben", string.Concat(SystemChat.FormatColored(line)));
+        }
+    }
+}
