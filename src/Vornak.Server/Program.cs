@@ -1,4 +1,7 @@
 using System.Globalization;
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Vornak.Net;
@@ -22,6 +25,7 @@ using Relay relay = new(lobbies, options);
 await using WebApplication directory = LobbyDirectory.Start(lobbies, relay, options);
 string address = directory.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
 Console.WriteLine($"Lobby directory: http://127.0.0.1:{new Uri(address).Port}");
+foreach (IPAddress own in OwnAddresses()) Console.WriteLine($"For friends in your network: http://{own}:{new Uri(address).Port}");
 Console.WriteLine($"Relay: {options.RelayAddress ?? $"udp://127.0.0.1:{relay.Port}"}");
 
 using CancellationTokenSource ending = new();
@@ -39,6 +43,12 @@ try
 }
 catch (OperationCanceledException) { }
 return 0;
+
+static IEnumerable<IPAddress> OwnAddresses() => NetworkInterface.GetAllNetworkInterfaces()
+    .Where(static card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+    .SelectMany(static card => card.GetIPProperties().UnicastAddresses)
+    .Select(static found => found.Address)
+    .Where(static own => own.AddressFamily == AddressFamily.InterNetwork);
 
 void ObeyTypedWords()
 {

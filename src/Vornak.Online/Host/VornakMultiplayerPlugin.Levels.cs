@@ -92,10 +92,11 @@ public sealed partial class VornakMultiplayerPlugin
         catch (Exception error) { status = $"Could not {(isHosting ? "load" : "suggest")} custom level: {error.Message}"; }
     }
 
-    /// <summary>A server without a window starts what its operator suggests.</summary>
+    /// <summary>A server without a window starts what its operator suggests; elsewhere the host is asked.</summary>
     void TakeLevelSuggestions()
     {
         while (MultiplayerSession.TryTakeCustomLevelSuggestion(out ushort peer, out CustomLevelSuggestionPacket suggestion))
             if (headlessLobbyService.IsOperator(peer)) StartCatalogCustomLevel(suggestion.LevelCode, "Untitled");
+            else Get<MultiplayerLobbyUi>()?.ShowCustomLevelSuggestion(MultiplayerSession.PlayerName(peer), suggestion);
     }
 }

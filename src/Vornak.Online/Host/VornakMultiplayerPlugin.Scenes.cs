@@ -66,7 +66,7 @@ public sealed partial class VornakMultiplayerPlugin
         bool isRestart = reload || (advanced && scene == current) || (scene == "LevelLoader" && hash.Length > 0 && hash != loadedCustomLevelHash);
         if (!isRestart && (scene == requestedHostScene || scene == current))
         {
-            status = $"Already in host scene {scene}.";
+            status = "You are in the lobby. The host starts a level.";
             return;
         }
         requestedHostScene = scene;

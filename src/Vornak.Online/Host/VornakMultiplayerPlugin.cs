@@ -29,6 +29,9 @@ public sealed partial class VornakMultiplayerPlugin : Component
 
     /// <summary>The host has gone; the way back to the menu is not free yet.</summary>
     bool pendingHostDisconnect;
+
+    /// <summary>The player has not been told yet why he is in the menu again.</summary>
+    bool hasLostLobby;
     bool shuttingDown;
 
     public static VornakMultiplayerPlugin? Instance { get; private set; }
@@ -121,7 +124,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         if (isToldWhy) status = told;
         if (MultiplayerSession.TryTakeHostDisconnected())
         {
-            pendingHostDisconnect = true;
+            pendingHostDisconnect = hasLostLobby = true;
             if (!isToldWhy) status = "Host closed the lobby.";
         }
         if (pendingHostDisconnect) ReturnToMenu();
@@ -193,6 +196,14 @@ public sealed partial class VornakMultiplayerPlugin : Component
         ForgetReceivedLevel();
         Time.Scale = 1;
         pendingHostDisconnect = SceneList.Current.Name != "LevelSelect" && !SceneLoader.Ensure().LoadScene("LevelSelect");
+    }
+
+    /// <summary>True once after a host has gone: <see cref="status"/> says why.</summary>
+    internal bool TakeLostLobby()
+    {
+        bool isNews = hasLostLobby;
+        hasLostLobby = false;
+        return isNews;
     }
 
     public void LeaveLobby()

@@ -10,7 +10,7 @@ sealed class Dialog : Component
 {
     public static Dialog Create(Transform root, string title, float width, float height)
     {
-        Image shade = Box.Make(title, root).Fill().Owner.Add<Image>();
+        Image shade = Box.Make("Dialog", root).Fill().Owner.Add<Image>();
         shade.Color = Color.Black.WithAlpha(0.5f);
         Dialog dialog = shade.Owner.Add<Dialog>();
         dialog.Keys = shade.Owner.Add<Window>();
@@ -32,11 +32,6 @@ sealed class Dialog : Component
         close.Clicked.Add(dialog.Close);
         ui.Tooltips.Add(close, closeTip);
         return dialog;
-    }
-
-    public static void CloseAll(Transform root)
-    {
-        foreach (Dialog dialog in root.Owner.GetAllInChildren<Dialog>()) dialog.Close();
     }
 
     public Transform Panel { get; private set; } = null!;

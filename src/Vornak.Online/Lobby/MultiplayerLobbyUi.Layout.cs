@@ -25,7 +25,15 @@ public sealed partial class MultiplayerLobbyUi
     Label lobbyTitle = null!, actionText = null!, closeText = null!;
     Button actionButton = null!, closeButton = null!;
     LobbySettingsGrid grid = null!;
+    InputField serverField = null!;
+    ServerBrowser servers = null!;
+    Label listTitle = null!;
+    Marquee status = null!;
+    Button refreshButton = null!;
+    LobbyList lobbies = null!;
+    LobbyPlayers players = null!;
     bool isGlowing;
+    ConnectionMode? shownMode;
 
     void Create(MainMenuManager menu)
     {
@@ -37,8 +45,14 @@ public sealed partial class MultiplayerLobbyUi
         keys.TakesKeys = true;
         panel = LobbyKit.CreatePanel(window.Transform, 0, 0, size.X, size.Y).Box;
         CreateHeader(panel.Transform);
+        CreateLevelGroup(panel.Transform);
+        CreateServerGroup(panel.Transform);
+        CreateListGroup(panel.Transform);
         CreateLobbyGroup(panel.Transform);
         tooltips.Create(panel.Transform);
+        servers = new(this);
+        CreateJoinDialogs();
+        CreateSuggestionDialog();
         window.Owner.Active = false;
         ButtonSound.AddBelow(root, menu.clickSound);
     }
@@ -53,6 +67,29 @@ public sealed partial class MultiplayerLobbyUi
         nameField = LobbyKit.CreateInput(parent, "", 441.5f, 417, 279, 40, 32, 24);
         nameField.Changed.Add(name => plugin.playerName = name);
         LobbyKit.CreateIconButton(parent, "close", 615, 417, 40, 36).Clicked.Add(() => plugin.visible = false);
+    }
+
+    void CreateServerGroup(Transform parent)
+    {
+        Transform group = LobbyKit.CreateGroup(parent, "RELAY SERVER", -335, 245, 600, 80);
+        serverField = LobbyKit.CreateInput(group, "", -113, -12, 326, 34, 255);
+        serverField.Changed.Add(address => plugin.lobbyServerAddress = address);
+        Button paste = LobbyKit.CreateButton(group, "PASTE", 118, -12, 120, 34, 14);
+        paste.Clicked.Add(plugin.PasteLobbyServer);
+        tooltips.Add(paste, "Connect to the server whose address you have copied");
+        AddIcon(group, "connect", 208, -12, 34, "Apply relay address", plugin.ConnectLobbyServer);
+        AddIcon(group, "list", 260, -12, 34, "Browse relay servers", () => servers.Open());
+    }
+
+    void CreateListGroup(Transform parent)
+    {
+        Transform group = LobbyKit.CreateGroup(parent, "PUBLIC LOBBIES", -335, -107.5f, 600, 595);
+        listTitle = group.Owner.GetInChildren<Label>()!;
+        status = Marquee.Create(group, -20, 239, 510, 24, 13, verbatim: false);
+        refreshButton = LobbyKit.CreateIconButton(group, "refresh", 260, 261.25f, 34, 34);
+        refreshButton.Clicked.Add(plugin.RefreshLobbies);
+        lobbies = new(this, group, 0, -30, 570, 510);
+        players = new(plugin, group, 0, -30, 570, 510);
     }
 
     void CreateLobbyGroup(Transform parent)
@@ -94,15 +131,22 @@ public sealed partial class MultiplayerLobbyUi
     {
         bool isHosting = MultiplayerSession.IsHosting, isGuest = IsGuest;
         ShowIn(nameField, plugin.playerName);
+        ShowIn(serverField, plugin.lobbyServerAddress);
+        status.Text = plugin.status;
+        RefreshLevel();
+        RefreshList();
+        servers.Refresh();
+        if (passwordDialog.IsOpen && !plugin.CanJoinLobby) passwordDialog.Close();
         ShowIn(lobbyField, isGuest ? plugin.JoinedLobbyName : plugin.lobbyName);
         lobbyField.Interactive = !isGuest;
         grid.Refresh(isGuest);
         tooltips.Refresh();
         foreach ((Button button, ConnectionMode mode) in connectionButtons)
         {
-            LobbyKit.SetModeButton(button, plugin.lobbySettings.ConnectionMode == mode);
+            if (mode == plugin.lobbySettings.ConnectionMode != (mode == shownMode)) LobbyKit.SetModeButton(button, mode != shownMode);
             button.Interactive = !isGuest;
         }
+        shownMode = plugin.lobbySettings.ConnectionMode;
         lobbyTitle.Text = isGuest ? "CURRENT LOBBY" : "NEW LOBBY";
         actionText.Text = isHosting ? "APPLY SETTINGS" : "CREATE LOBBY";
         closeText.Text = isGuest ? "LEAVE" : "CLOSE LOBBY";
@@ -110,6 +154,20 @@ public sealed partial class MultiplayerLobbyUi
         closeButton.Interactive = isGuest || isHosting;
         ShowUnappliedEdits(plugin.HasUnappliedSettings);
         closeButton.Get<Box>()!.At(isGuest ? 0 : 155, -350, isGuest ? 590 : 280, 46);
+    }
+
+    void RefreshList()
+    {
+        bool isInLobby = MultiplayerSession.IsActive;
+        listTitle.Text = isInLobby ? "LOBBY PLAYERS" : "PUBLIC LOBBIES";
+        refreshButton.Owner.Active = lobbies.View.Active = !isInLobby;
+        players.View.Active = isInLobby;
+        if (isInLobby) players.Refresh();
+        else
+        {
+            plugin.KeepLobbyListFresh();
+            lobbies.Refresh();
+        }
     }
 
     void ShowUnappliedEdits(bool glows)

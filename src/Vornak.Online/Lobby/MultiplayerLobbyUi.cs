@@ -25,6 +25,10 @@ public sealed partial class MultiplayerLobbyUi : Component
     Box window = null!, panel = null!;
     Window keys = null!;
     int sceneHandle = -1;
+    MainMenuManager? menu;
+
+    /// <summary>The menu's page under the window. Whoever goes on to the next wants to see it.</summary>
+    int page;
     double nextSave;
 
     /// <summary>Over everything: here dialogs and editors belong, which are made with <see cref="Dialog.Create"/>.</summary>
@@ -64,6 +68,8 @@ public sealed partial class MultiplayerLobbyUi : Component
         button.GetInChildren<Label>()!.Text = "MULTIPLAYER";
         button.Get<Button>()!.Clicked.Add(Open);
         (frame.AnchoredPosition, frame.Size) = (frame.AnchoredPosition + row, frame.Size + row);
+        this.menu = menu;
+        LevelNames.Learn(MissionSelect.main!.missions);
         if (root == null) Create(menu);
     }
 
@@ -81,10 +87,12 @@ public sealed partial class MultiplayerLobbyUi : Component
             sceneHandle = SceneList.Current.Handle;
             plugin.visible = false;
         }
+        if (IsInMenu && plugin.TakeLostLobby()) plugin.visible = true;
         root.Active = IsInMenu || IsInLevel;
         if (!root.Active) return;
         if (keys.GetKeyDown(Key.Escape) || (IsInLevel && !InputField.HasKeys && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
         else if (IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
+        if (IsInMenu && window.Owner.Active && menu!.currentScreen != page) plugin.visible = false;
         if (plugin.visible != window.Owner.Active) Show(plugin.visible);
         if (!plugin.visible) return;
         FitToScreen();
@@ -95,10 +103,15 @@ public sealed partial class MultiplayerLobbyUi : Component
     void Show(bool isOpen)
     {
         window.Owner.Active = isOpen;
-        if (isOpen) BringBack();
+        if (isOpen)
+        {
+            BringBack();
+            if (IsInMenu) page = menu!.currentScreen;
+        }
         else
         {
-            Dialog.CloseAll(Root);
+            foreach (Dialog dialog in root!.GetAllInChildren<Dialog>())
+                if (dialog != suggestionDialog) dialog.Close();
             tooltips.Hide();
             Save();
         }

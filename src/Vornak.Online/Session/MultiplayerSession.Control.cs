@@ -21,7 +21,7 @@ public static partial class MultiplayerSession
         Send(CreateSettingsPacket(), sender);
         SendPeerNames(sender);
         Send(new PeerNamePacket(sender, name), 0);
-        SetStatus($"{name} connected. Sent scene {hostScene.Scene}.");
+        SetStatus($"{name} is here.");
         if (!isKnown) BroadcastSystemChat($"{name} joined the game.", yellow: true);
         return true;
     }

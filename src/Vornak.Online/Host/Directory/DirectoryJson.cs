@@ -11,6 +11,13 @@ static class DirectoryJson
     public static string Text(IDictionary<string, object?> json, string name) =>
         json.TryGetValue(name, out object? value) ? Convert.ToString(value, CultureInfo.InvariantCulture) ?? "" : "";
 
+    /// <summary>One short line, whatever a stranger has written.</summary>
+    static string Line(IDictionary<string, object?> json, string name, int most = 64)
+    {
+        string text = Text(json, name);
+        return string.Join(' ', text[..Math.Min(text.Length, most)].Split('\r', '\n', '\t'));
+    }
+
     public static int Int(IDictionary<string, object?> json, string name) =>
         double.TryParse(Text(json, name), NumberStyles.Float, CultureInfo.InvariantCulture, out double value) && Math.Abs(value) <= int.MaxValue ? (int)value : 0;
 
@@ -45,8 +52,8 @@ static class DirectoryJson
 
     static LobbyInfo Lobby(IDictionary<string, object?> json) => new()
     {
-        id = Text(json, "id"), name = Text(json, "name"), hostName = Text(json, "hostName"), map = Text(json, "map"),
-        players = Int(json, "players"), maxPlayers = Int(json, "maxPlayers"), modVersion = Text(json, "modVersion"),
+        id = Text(json, "id"), name = Line(json, "name"), hostName = Line(json, "hostName", 32), map = Line(json, "map"),
+        players = Int(json, "players"), maxPlayers = Int(json, "maxPlayers"), modVersion = Line(json, "modVersion", 16),
         hasPassword = Bool(json, "hasPassword"), brutalMode = Bool(json, "brutalMode"), pvp = Bool(json, "pvp"),
         propHunt = Bool(json, "propHunt"), gunGame = Bool(json, "gunGame"), canGrab = Bool(json, "canGrab"),
         grabOnlyUnconscious = Bool(json, "grabOnlyUnconscious"), allowRespawn = Bool(json, "allowRespawn"),

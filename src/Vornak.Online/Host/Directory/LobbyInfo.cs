@@ -1,7 +1,7 @@
 namespace Vornak.Online;
 
 /// <summary>A lobby as a directory lists it.</summary>
-public sealed class LobbyInfo
+public sealed record LobbyInfo
 {
     public bool hasPassword;
 

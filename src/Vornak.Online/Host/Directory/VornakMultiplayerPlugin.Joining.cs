@@ -3,9 +3,13 @@ using Vornak.Online;
 /// <summary>The list of lobbies, and the way into one.</summary>
 public sealed partial class VornakMultiplayerPlugin
 {
+    const double SecondsBetweenRefreshes = 10;
+
     /// <summary>A lobby is being created or joined.</summary>
     bool joinInProgress;
     int lobbyRefreshVersion;
+    bool isRefreshing;
+    double nextRefresh;
     string joinedLobbyId = "";
 
     public List<LobbyInfo> lobbies = [];
@@ -19,15 +23,21 @@ public sealed partial class VornakMultiplayerPlugin
 
     public bool IsLobbyOnAnotherServer(LobbyInfo lobby) => !lobby.server.Equals(CurrentDirectory, StringComparison.OrdinalIgnoreCase);
 
-    public void JoinLobby(LobbyInfo lobby, string password = "")
+    /// <summary>Without a password the player is asked for it, where one is needed.</summary>
+    public void JoinLobby(LobbyInfo lobby, string? password = null)
     {
         if (!CanJoinLobby) return;
+        if (lobby.hasPassword && password == null && Get<MultiplayerLobbyUi>() is { } window)
+        {
+            window.ShowPasswordDialog(lobby, "");
+            return;
+        }
         joinInProgress = true;
         if (IsLobbyOnAnotherServer(lobby)) UseDirectory(lobby.server);
         status = "Joining lobby...";
         string body = MiniJson.Serialize(new OrderedDictionary<string, object?>
         {
-            ["password"] = password, ["playerName"] = playerName, ["modVersion"] = PluginVersion
+            ["password"] = password ?? "", ["playerName"] = playerName, ["modVersion"] = PluginVersion
         });
         Beside(() => DirectoryClient.HttpAt(lobby.server, HttpMethod.Post, $"/v1/lobbies/{Uri.EscapeDataString(lobby.id)}/join", body),
             answer => EnterLobby(lobby, answer), reason => LobbyWasNotJoined(lobby, reason));
@@ -42,7 +52,9 @@ public sealed partial class VornakMultiplayerPlugin
         joinInProgress = false;
         string reason = DirectoryJson.GetDirectoryErrorMessage(failure);
         status = $"Could not join lobby: {reason}";
-        if (reason.StartsWith("Incorrect password.", StringComparison.Ordinal)) lobby.hasPassword = true;
+        if (!reason.StartsWith("Incorrect password.", StringComparison.Ordinal)) return;
+        lobby.hasPassword = true;
+        Get<MultiplayerLobbyUi>()?.ShowPasswordDialog(lobby, reason);
     }
 
     void EnterLobby(LobbyInfo lobby, string answer)
@@ -72,29 +84,64 @@ public sealed partial class VornakMultiplayerPlugin
         status = isConnected ? $"Connecting via {mode} through UDP relay {relay}..." : error;
     }
 
-    /// <summary>Asks all known directories at once. Answers to an older question are not shown.</summary>
     public void RefreshLobbies()
     {
-        int version = ++lobbyRefreshVersion;
-        string[] known = [.. servers.Select(static s => s.address), CurrentDirectory];
-        lobbies = [];
         status = "Refreshing lobbies...";
-        Beside(() => AskAllDirectories(known, version), failures =>
-        {
-            if (version == lobbyRefreshVersion) status = $"Found {lobbies.Count} lobby(ies).{(failures > 0 ? $" Unavailable servers: {failures}." : "")}";
-        }, reason => status = $"Could not refresh lobbies: {reason}");
+        AskForLobbies(isAsked: true);
     }
 
-    /// <summary>Returns how many did not answer.</summary>
-    async Task<int> AskAllDirectories(string[] known, int version)
+    /// <summary>While somebody looks at the list. The status line speaks only of what the player has done himself.</summary>
+    internal void KeepLobbyListFresh()
+    {
+        if (!isRefreshing && CanJoinLobby && Time.UnscaledNow >= nextRefresh) AskForLobbies(isAsked: false);
+    }
+
+    /// <summary>Asks all known directories at once. Answers to an older question are not shown.</summary>
+    void AskForLobbies(bool isAsked)
+    {
+        int version = ++lobbyRefreshVersion;
+        string own = CurrentDirectory;
+        string[] known = [.. servers.Select(static s => s.address), own];
+        isRefreshing = true;
+        Beside(() => AskAllDirectories(known, version), silent =>
+        {
+            if (version != lobbyRefreshVersion) return;
+            EndRefresh();
+            ListLobbies(lobbies.Where(l => !silent.Contains(l.server, StringComparer.OrdinalIgnoreCase)));
+            if (isAsked) status = silent.Contains(own, StringComparer.OrdinalIgnoreCase) ? $"Unavailable servers: {string.Join(", ", silent)}" : FoundLobbies;
+            else if (status.StartsWith("Found ", StringComparison.Ordinal)) status = FoundLobbies;
+        }, reason =>
+        {
+            EndRefresh();
+            status = $"Could not refresh lobbies: {reason}";
+        });
+    }
+
+    string FoundLobbies => $"Found {lobbies.Count} lobby(ies).";
+
+    void EndRefresh() => (isRefreshing, nextRefresh) = (false, Time.UnscaledNow + SecondsBetweenRefreshes);
+
+    /// <summary>The list is another one only if something in it has changed.</summary>
+    void ListLobbies(IEnumerable<LobbyInfo> open)
+    {
+        List<LobbyInfo> sorted = [.. open.OrderBy(static l => l.name, StringComparer.OrdinalIgnoreCase)];
+        if (!sorted.SequenceEqual(lobbies)) lobbies = sorted;
+    }
+
+    /// <summary>Returns those that did not answer.</summary>
+    async Task<List<string>> AskAllDirectories(string[] known, int version)
     {
         try { known = [.. known, .. ParseServerList(await DirectoryClient.Download(ServersUrl)).Select(static s => s.address)]; }
         catch (Exception error) { LogInfo($"Could not refresh server catalog: {error.Message}"); }
         HashSet<string> directories = new(StringComparer.OrdinalIgnoreCase);
         foreach (string address in known)
             if (TryNormalizeServerAddress(address, out string normalized)) directories.Add(normalized);
-        bool[] answered = await Task.WhenAll(directories.Select(directory => AskDirectory(directory, version)));
-        return answered.Count(static a => !a);
+        RunOnMainThread(() =>
+        {
+            if (version == lobbyRefreshVersion) ListLobbies(lobbies.Where(l => directories.Contains(l.server)));
+        });
+        string?[] silent = await Task.WhenAll(directories.Select(async directory => await AskDirectory(directory, version) ? null : directory));
+        return [.. silent.OfType<string>()];
     }
 
     async Task<bool> AskDirectory(string directory, int version)
@@ -105,9 +152,7 @@ public sealed partial class VornakMultiplayerPlugin
             foreach (LobbyInfo lobby in found) lobby.server = directory;
             RunOnMainThread(() =>
             {
-                if (version != lobbyRefreshVersion) return;
-                lobbies = [.. lobbies.Concat(found).OrderBy(static l => l.name, StringComparer.OrdinalIgnoreCase)];
-                status = $"Found {lobbies.Count} lobby(ies). Refreshing...";
+                if (version == lobbyRefreshVersion) ListLobbies(lobbies.Where(l => !l.server.Equals(directory, StringComparison.OrdinalIgnoreCase)).Concat(found));
             });
             return true;
         }

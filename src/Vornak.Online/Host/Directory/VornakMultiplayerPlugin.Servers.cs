@@ -5,12 +5,13 @@ using Vornak.Online;
 /// <summary>Which directory is asked, and which there are.</summary>
 public sealed partial class VornakMultiplayerPlugin
 {
-    const int PingMilliseconds = 1500;
+    const int PingMilliseconds = 1500, MostCharactersOfAddress = 255;
 
-    public static string DefaultDirectory { get; set; } = "https://localhost";
+    /// <summary>A lobby server on this machine, as it begins without being told anything.</summary>
+    public static string DefaultDirectory { get; set; } = "http://localhost:8080";
     public static string DefaultRelayServer { get; set; } = "udp://localhost:27015";
-    public static string ServersUrl { get; set; } = "https://localhost/servers.json";
-    public static string CustomLevelsUrl { get; set; } = "https://localhost/Levels.json";
+    public static string ServersUrl { get; set; } = "http://localhost:8080/servers.json";
+    public static string CustomLevelsUrl { get; set; } = "http://localhost:8080/Levels.json";
 
     public List<ServerInfo> servers = [];
     public bool serverListLoading;
@@ -56,6 +57,15 @@ public sealed partial class VornakMultiplayerPlugin
         UseDirectory(address);
         RefreshLobbies();
         status = $"Connecting to lobby server {lobbyServerAddress}...";
+    }
+
+    /// <summary>What a friend has sent: the address, perhaps with words around it.</summary>
+    public void PasteLobbyServer()
+    {
+        string? address = Clipboard.Text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)
+            .OrderByDescending(static word => word.Contains("://", StringComparison.Ordinal)).FirstOrDefault(static word => word.Contains('.') || word.Contains(':'));
+        if (address == null || address.Length > MostCharactersOfAddress) status = "Copy the address of a lobby server first.";
+        else SelectLobbyServer(address);
     }
 
     public void SelectLobbyServer(string? address)
