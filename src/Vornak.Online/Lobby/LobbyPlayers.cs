@@ -10,7 +10,7 @@ sealed class LobbyPlayers
 
     static readonly Color unknown = new(0.65f, 0.65f, 0.65f), good = new(0.3f, 1, 0.4f), fair = new(1, 0.82f, 0.2f), poor = new(1, 0.32f, 0.25f);
 
-    sealed record Row(SceneObject Owner, Label Name, Label Ping, Button? Kick, Button? Ban);
+    sealed record Row(SceneObject Owner, Label Name, Label Ping, Image Head, Label NoHead, Button? Ban);
 
     readonly VornakMultiplayerPlugin plugin;
     readonly Transform list;
@@ -35,13 +35,13 @@ sealed class LobbyPlayers
         gone.Clear();
         foreach ((ushort id, Row row) in rows)
             // Whoever opens a lobby after he was a guest may kick.
-            if (id != 0 && (!here.Contains(id) || row.Kick != null != isHost)) gone.Add(id);
+            if (id != 0 && (!here.Contains(id) || row.Ban != null != isHost)) gone.Add(id);
         foreach (ushort id in gone) Remove(id);
-        Show(0, MultiplayerSession.LocalPlayerName, isHost, isHost ? 0 : MultiplayerSession.PingMs);
+        Show(0, MultiplayerSession.LocalPlayerName, isHost, isHost ? 0 : MultiplayerSession.PingMs, LocalPlayerReplication.CharacterPrefab);
         foreach (ushort id in here)
         {
             bool isTheHost = id == MultiplayerSession.HostPeerId;
-            Show(id, MultiplayerSession.PlayerName(id), isTheHost, isTheHost ? 0 : MultiplayerSession.PeerPing(id));
+            Show(id, MultiplayerSession.PlayerName(id), isTheHost, isTheHost ? 0 : MultiplayerSession.PeerPing(id), MultiplayerSession.PeerCharacterPrefab(id));
         }
     }
 
@@ -51,11 +51,14 @@ sealed class LobbyPlayers
         rows.Remove(id);
     }
 
-    void Show(ushort id, string name, bool isHost, int ping)
+    void Show(ushort id, string name, bool isHost, int ping, string character)
     {
         if (!rows.TryGetValue(id, out Row? row)) rows[id] = row = CreateRow(id);
         row.Name.Text = isHost ? "[HOST] " + name : name;
         (row.Ping.Text, row.Ping.Color) = (FormatPing(ping), PingColor(ping));
+        row.Head.Sprite = CharacterHeads.Of(character);
+        row.Head.Owner.Active = row.Head.Sprite != null;
+        row.NoHead.Owner.Active = row.Head.Sprite == null;
         row.Ban?.Interactive = plugin.CanBanPlayers;
     }
 
@@ -67,7 +70,11 @@ sealed class LobbyPlayers
         Label name = LobbyKit.CreateText(panel.Transform, "", canModerate ? -85 : -30, 0, canModerate ? 200 : 310, 42, 17, HorizontalAlignment.Left, bold: true, tags: false);
         (name.Verbatim, name.LeastFontSize, name.Overflow) = (true, 12, TextOverflow.Ellipsis);
         Label ping = LobbyKit.CreateText(panel.Transform, "", canModerate ? 204 : 196, 0, canModerate ? 84 : 100, 32, 14, HorizontalAlignment.Right);
-        return new(panel.Owner, name, ping, canModerate ? Moderator("Kick", 54, 62, Kick) : null, canModerate ? Moderator("Ban", 126, 66, Ban) : null);
+        Image head = Box.Make("Character head", panel.Transform).At(-228.5f, 0, 40, 40).Owner.Add<Image>();
+        (head.KeepAspect, head.TakesHits) = (true, false);
+        Label noHead = LobbyKit.CreateText(panel.Transform, "?", -228.5f, 0, 40, 40, 20, color: LobbyKit.Dim);
+        if (canModerate) Moderator("Kick", 54, 62, Kick);
+        return new(panel.Owner, name, ping, head, noHead, canModerate ? Moderator("Ban", 126, 66, Ban) : null);
 
         Button Moderator(string text, float x, float width, Action<ushort> act)
         {
@@ -77,7 +84,12 @@ sealed class LobbyPlayers
         }
     }
 
-    static void Kick(ushort id) => MultiplayerSession.KickPeer(id, $"{MultiplayerSession.PlayerName(id)} was kicked from the lobby.");
+    static void Kick(ushort id)
+    {
+        string message = $"{MultiplayerSession.PlayerName(id)} was kicked from the lobby.";
+        MultiplayerSession.KickPeer(id, message);
+        MultiplayerHud.AddSystemMessage(message);
+    }
 
     void Ban(ushort id)
     {

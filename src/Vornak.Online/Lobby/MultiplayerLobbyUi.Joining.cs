@@ -28,6 +28,8 @@ public sealed partial class MultiplayerLobbyUi
         passwordMessage = LobbyKit.CreateText(passwordDialog.Panel, "", 0, 50, 520, 54, 16);
         passwordMessage.Wrap = true;
         passwordField = LobbyKit.CreateInput(passwordDialog.Panel, "", 0, -8, 460, 42, LongestPassword);
+        passwordField.IsSecret = true;
+        passwordField.Submitted.Add(SubmitPassword);
         AddAnswers(passwordDialog, -100, "JOIN", SubmitPassword, "CANCEL");
     }
 

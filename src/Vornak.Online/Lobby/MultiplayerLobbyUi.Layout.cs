@@ -74,6 +74,7 @@ public sealed partial class MultiplayerLobbyUi
         Transform group = LobbyKit.CreateGroup(parent, "RELAY SERVER", -335, 245, 600, 80);
         serverField = LobbyKit.CreateInput(group, "", -113, -12, 326, 34, 255);
         serverField.Changed.Add(address => plugin.lobbyServerAddress = address);
+        serverField.Submitted.Add(plugin.ConnectLobbyServer);
         Button paste = LobbyKit.CreateButton(group, "PASTE", 118, -12, 120, 34, 14);
         paste.Clicked.Add(plugin.PasteLobbyServer);
         tooltips.Add(paste, "Connect to the server whose address you have copied");

@@ -164,7 +164,7 @@ public sealed class LobbySettingsGridTests : IDisposable
         Press("RESET");
         Assert.Equal(new(), plugin.lobbySettings);
         Press("PRESETS");
-        Click(Find.All<Button>().Single(static button => button.Owner.Name == "connect"));
+        Click(Find.All<Button>().Single(static button => button.Owner.Name == "connect" && button.GetInParents<Dialog>() != null));
         Assert.Equal(tuned, plugin.lobbySettings.VornTuner);
         Assert.True(plugin.visible);
     }

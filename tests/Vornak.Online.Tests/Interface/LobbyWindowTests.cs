@@ -1,0 +1,223 @@
+using System.Net;
+using System.Text;
+using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
+using Vornak.Mobile;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Session;
+
+namespace Vornak.Tests.Interface;
+
+/// <summary>The lobby window over the main menu, by mouse and keys. The test is the lobby server, and the others in the lobby.</summary>
+public sealed class LobbyWindowTests : IDisposable
+{
+    const ushort Host = 1, Guest = 2;
+
+    static readonly string lobby = new('l', 32), key = new('k', 32);
+
+    readonly string data = Files.Data, folder = Directory.CreateTempSubdirectory("vornak-lobby").FullName;
+    readonly HttpListener directory = new();
+    readonly string address;
+    Others? others;
+
+    /// <summary>What the server lists, and its answer to whoever wants to come in.</summary>
+    string listed = "[]";
+    (int Status, string Text) welcome;
+
+    public LobbyWindowTests()
+    {
+        Files.Data = folder;
+        using (System.Net.Sockets.TcpListener free = new(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}";
+        }
+        directory.Prefixes.Add(address + "/");
+        directory.Start();
+        Task.Run(Serve);
+    }
+
+    public void Dispose()
+    {
+        MultiplayerSession.Shutdown();
+        others?.Dispose();
+        directory.Close();
+        VornakLocalizationRuntime.SetLanguage("en");
+        Files.Data = data;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    async Task Serve()
+    {
+        while (directory.IsListening)
+        {
+            HttpListenerContext context = await directory.GetContextAsync();
+            (int status, string text) = context.Request.RawUrl!.EndsWith("/join", StringComparison.Ordinal) ? welcome : (200, listed);
+            context.Response.StatusCode = status;
+            await context.Response.OutputStream.WriteAsync(Encoding.UTF8.GetBytes(text));
+            context.Response.Close();
+        }
+    }
+
+    static string Listing(params IEnumerable<string> names) =>
+        $"[{string.Join(',', names.Select(static (name, i) => $$"""{"id":"{{i}}","name":"{{name}}","hostName":"{{name}}","map":"LevelSelect","players":1,"maxPlayers":8}"""))}]";
+
+    static void Run(float seconds) => Played.Run(seconds);
+
+    static void Until(Func<bool> isSo)
+    {
+        for (int i = 0; !isSo(); i++)
+        {
+            Assert.True(i < 5000, "Nothing came.");
+            Loop.RunFrame(0.01f);
+            Thread.Sleep(1);
+        }
+    }
+
+    static VornakMultiplayerPlugin Open()
+    {
+        SceneObject owner = new("Plugin");
+        owner.Keep();
+        VornakMultiplayerPlugin plugin = owner.Add<VornakMultiplayerPlugin>();
+        SceneList.Load("LevelSelect");
+        Run(0.2f);
+        Click("MULTIPLAYER");
+        return plugin;
+    }
+
+    static Label? Find(string text) => Vornak.Engine.Scenes.Find.All<Label>().FirstOrDefault(label => label.Text == text);
+
+    static void Click(string text) => Click(Find(text)!);
+
+    static void Click(Component thing)
+    {
+        ScriptedInput.Click(thing.Transform.Position);
+        Run(0.1f);
+    }
+
+    static Button JoinButton => Vornak.Engine.Scenes.Find.All<Button>().First(static button => button.Owner.Name == "connect" && button.GetInParents<RowsInView>() != null);
+
+    [Fact]
+    public void Four_clicks_lead_into_the_lobby_of_whoever_has_sent_his_address()
+    {
+        others = new(Guest);
+        listed = Listing("Den");
+        welcome = (200, $$"""{"id":"{{lobby}}","relayKey":"{{key}}","relayAddress":"{{others.Address}}","peerId":2,"hostPeerId":1,"maxPlayers":8,"connectionMode":"Relay"}""");
+        VornakMultiplayerPlugin plugin = Open();
+        Clipboard.Text = $"come and play: {address} !";
+        Click("PASTE");
+        Until(static () => Find("Den") != null);
+        Click(JoinButton);
+        Until(static () => MultiplayerSession.IsActive);
+        others.Send(Host, new AcceptedPacket("Ann"));
+        Until(static () => Find("[HOST] Ann") != null);
+        Assert.Equal((true, false), (Find("LEAVE") != null, Find("CREATE LOBBY") != null));
+        Click("LEAVE");
+        Assert.Equal((false, true, address), (MultiplayerSession.IsActive, Find("CREATE LOBBY") != null, plugin.lobbyServerAddress));
+    }
+
+    [Theory]
+    [InlineData(409, "This lobby is full.")]
+    [InlineData(409, "This lobby plays version 0.5.2.")]
+    [InlineData(404, "This lobby is closed.")]
+    public void Whoever_is_not_let_in_reads_why(int status, string reason)
+    {
+        listed = Listing("Den");
+        welcome = (status, $$"""{"error":"{{reason}}"}""");
+        Open().SelectLobbyServer(address);
+        Until(static () => Find("Den") != null);
+        Click(JoinButton);
+        Until(() => Find($"Could not join lobby: {reason}") != null);
+        Assert.True(JoinButton.Interactive);
+    }
+
+    [Fact]
+    public void A_wrong_password_is_asked_for_again_and_Escape_closes_one_window_after_the_other()
+    {
+        listed = Listing("Den").Replace("\"players\"", "\"hasPassword\":true,\"players\"");
+        welcome = (403, """{"error":"Incorrect password."}""");
+        VornakMultiplayerPlugin plugin = Open();
+        plugin.SelectLobbyServer(address);
+        Until(static () => Find("Den") != null);
+        Click(JoinButton);
+        Assert.NotNull(Find("Enter the password to join this lobby."));
+        ScriptedInput.Type("guess");
+        Run(0.1f);
+        ScriptedInput.Tap(Key.Return);
+        Until(static () => Find("Incorrect password.") != null);
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Assert.Equal((null, true), (Find("Incorrect password."), plugin.visible));
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Assert.False(plugin.visible);
+    }
+
+    void BeginAsHost(int players)
+    {
+        others = new(Host);
+        LobbySettings rules = new() { ConnectionMode = ConnectionMode.Relay };
+        MultiplayerSession.StartHost(lobby, key, others.Address, rules, rules.Parse(64), "Ann", Host);
+        for (ushort id = 2; id <= players; id++) others.Send(id, new HelloPacket($"Player {id}"));
+        Until(() => MultiplayerSession.PeerIds().Length == players - 1);
+    }
+
+    [Fact]
+    public void Every_click_on_Kick_counts_while_pings_change()
+    {
+        Open();
+        BeginAsHost(64);
+        Run(0.1f);
+        for (ushort id = 2; id < 7; id++)
+        {
+            Button kick = Find($"Player {id}")!.Transform.Parent!.Owner.GetAllInChildren<Button>()[0];
+            ScriptedInput.Point(kick.Transform.Position);
+            ScriptedInput.Hold(Key.Mouse0);
+            foreach (ushort peer in MultiplayerSession.PeerIds()) others!.Send(peer, new PongPacket(Clock.Now - 100_000 * peer));
+            Run(0.1f);
+            ScriptedInput.Release(Key.Mouse0);
+            Run(0.1f);
+            Assert.False(MultiplayerSession.HasPeer(id));
+        }
+    }
+
+    public static TheoryData<int, int, string> Screens
+    {
+        get
+        {
+            TheoryData<int, int, string> screens = [];
+            foreach ((int width, int height) in ((int, int)[])[(1280, 720), (1920, 1080), (2560, 1080), (1024, 768)])
+                foreach (string language in (string[])["en", "ko"]) screens.Add(width, height, language);
+            return screens;
+        }
+    }
+
+    /// <summary>Whatever lobbies and players are called.</summary>
+    [Theory]
+    [MemberData(nameof(Screens))]
+    public void All_texts_have_room(int width, int height, string language)
+    {
+        GameWindow.Size = new(width, height);
+        VornakLocalizationRuntime.SetLanguage(language);
+        listed = Listing(["<size=90>Den", new('W', 1 << 20), new('한', 100), "a\\nb", .. Enumerable.Range(0, 500).Select(static i => $"Lobby {i}")]);
+        VornakMultiplayerPlugin plugin = Open();
+        plugin.SelectLobbyServer(address);
+        Until(static () => Find("<size=90>Den") != null);
+        Until(() => plugin.status.StartsWith("Found ", StringComparison.Ordinal));
+        AssertReadable();
+        BeginAsHost(3);
+        others!.Send(2, new HelloPacket(new('W', 32)));
+        Run(1);
+        AssertReadable();
+
+        static void AssertReadable()
+        {
+            Run(0.1f);
+            SceneObject window = SceneList.Kept.Roots.Single(static root => root.Name == "Multiplayer Lobby");
+            Assert.Empty(ShownTexts.FaultsIn(window));
+        }
+    }
+}
