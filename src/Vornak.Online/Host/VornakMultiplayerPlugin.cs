@@ -86,6 +86,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new TunedNpcs(),
             new TeamSystem(),
             new SlowmoGauge(),
+            new QVMobileMultiplayerControls(),
             new LevelEditorReplication(),
             new ScoreboardSystem(),
             new GunGameRule(),

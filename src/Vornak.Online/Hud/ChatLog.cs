@@ -122,6 +122,9 @@ sealed class ChatLog : PointerTarget
         line.Ground.Color = Engine.Graphics.Color.Black.WithAlpha(isOpen ? 0 : GroundAlpha);
     }
 
+    /// <summary>The wheel acts on an open chat wherever the pointer is.</summary>
+    public void Turn(float notches) => view.Scrolled -= notches * view.WheelStep;
+
     /// <summary>A drag is no click.</summary>
     protected override void PointerClicked(PointerEvent e)
     {

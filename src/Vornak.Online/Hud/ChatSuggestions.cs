@@ -20,9 +20,10 @@ static class ChatSuggestions
         int blank = input.IndexOf(' ');
         if (blank < 0) return [.. ChatCommandSystem.CommandNames.Where(name => Begins(name, input)).Order()];
         string command = input[..blank], start = input[blank..].TrimStart();
-        if (!aboutPlayers.Contains(command, StringComparer.OrdinalIgnoreCase)) return [];
-        return [.. MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName).Where(name => name.Length > 0 && Begins(name, start))
-            .Select(name => $"{command} {name}").Distinct()];
+        IEnumerable<string> names = command.Equals("/swap", StringComparison.OrdinalIgnoreCase) ? Characters.All.Select(static character => character.Name)
+            : aboutPlayers.Contains(command, StringComparer.OrdinalIgnoreCase) ? MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName)
+            : [];
+        return [.. names.Where(name => name.Length > 0 && Begins(name, start)).Select(name => $"{command} {name}").Distinct()];
     }
 
     static bool Begins(string name, string start) => name.StartsWith(start, StringComparison.OrdinalIgnoreCase);

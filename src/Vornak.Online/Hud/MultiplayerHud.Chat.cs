@@ -4,6 +4,8 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Game;
 using Vornak.Input;
+using Vornak.Menu;
+using Vornak.Mobile;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -26,6 +28,10 @@ public sealed partial class MultiplayerHud
     InputField field = null!;
     PlainLabel suggested = null!;
 
+    /// <summary>How to begin, until the player has done so once.</summary>
+    Label hint = null!;
+    bool wasOpened;
+
     /// <summary>Oldest first.</summary>
     public IReadOnlyList<ChatEntry> ChatHistory => history;
 
@@ -36,6 +42,9 @@ public sealed partial class MultiplayerHud
         bubbles = new(Ui);
         log = ChatLog.Make(Ui.Canvas.Transform);
         log.Get<Box>()!.Pin(default, new(Left, LogBottom), new(ChatLog.Width, ChatLog.Height));
+        hint = Ui.CreateText(default, new(Left + 8, FieldBottom), new(ChatLog.Width, FieldHeight), 14, HorizontalAlignment.Left);
+        hint.Color = hint.Color.WithAlpha(0.45f);
+        hint.Owner.Active = false;
         typing = Box.Make("Typing", Ui.Canvas.Transform).Fill().Owner.Add<Window>();
         typing.TakesKeys = true;
         field = LobbyKit.CreateInput(typing.Transform, "", 0, 0, ChatLog.Width, FieldHeight, MostTyped, 15);
@@ -85,8 +94,25 @@ public sealed partial class MultiplayerHud
         else if (typing.GetKeyDown(Key.Escape) || typing.GetKeyDown(Controls.CloseChat)) CloseChat();
         else if (typing.GetKeyDown(Key.Return) || typing.GetKeyDown(Key.KeypadEnter)) Submit();
         else if (typing.GetKeyDown(Key.Tab) && suggestions.Count > 0) Complete();
-        // A click on the log must not take the keys away.
-        if (ChatOpen && !field.IsFocused) field.Focus();
+        if (ChatOpen && !field.IsFocused) KeepFocus();
+        if (!Pointer.IsOverInterface) log.Turn(typing.Wheel.Y);
+        ShowHint();
+    }
+
+    /// <summary>A click on the log must not take the keys away, nor a key that is held for long.</summary>
+    void KeepFocus()
+    {
+        int caret = field.Caret;
+        field.Focus();
+        field.Caret = caret;
+    }
+
+    void ShowHint()
+    {
+        bool isShown = !wasOpened && !ChatOpen && VornakMultiplayerPlugin.Instance is { firstBoot: true } && MultiplayerSession.IsInLobby
+            && SceneList.Current.Name != MainMenuManager.Scene && PlayerScript.player is not { canvasVisible: false };
+        if (isShown && !hint.Owner.Active) hint.Text = TouchScreen.IsUsed ? "Tap CHAT to open the chat" : $"{Controls.OpenChat} opens the chat";
+        hint.Owner.Active = isShown;
     }
 
     /// <summary>The results are left by the same key.</summary>
@@ -97,6 +123,7 @@ public sealed partial class MultiplayerHud
         if (ChatOpen || !MultiplayerSession.IsInLobby) return;
         field.Text = "";
         typing.Owner.Active = true;
+        wasOpened = true;
         log.Open(true);
         Suggest();
     }
@@ -124,5 +151,9 @@ public sealed partial class MultiplayerHud
         suggested.Text = suggestions.Count > 0 ? string.Join("    ", suggestions) : "Type / to view the list of commands";
     }
 
-    void Complete() => field.Text = suggestions[0];
+    void Complete()
+    {
+        field.Text = suggestions[0];
+        field.Caret = field.Text.Length;
+    }
 }

@@ -125,4 +125,16 @@ public class TextTests
         Assert.All([.. letters], letter => Assert.Equal(20, letter.Advance));
         Assert.True(letters[0].Place.X > 5 && letters[1].Place.X - 20 < letters[0].Place.X - 3);
     }
+
+    [Fact]
+    public void A_small_picture_stands_among_the_letters()
+    {
+        Sprite star = new("star", new Pixels(8, 8), new(0.5f));
+        TextPictures.Add("star", star);
+        label.Text = "a<sprite name=\"star\">b<sprite name=\"none\">";
+        ReadOnlySpan<Letter> letters = label.Layout.Letters;
+        Assert.Equal((star, 25f), (letters[1].Picture, letters[1].Advance));
+        Assert.Equal(letters[1].Place.X + 25, letters[2].Place.X);
+        Assert.Equal('<', letters[3].Character);
+    }
 }

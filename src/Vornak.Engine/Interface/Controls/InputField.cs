@@ -187,7 +187,7 @@ public sealed class InputField : Control
 
         if (command && Keyboard.WentDown(Key.X) && edit.From != edit.To && !IsSecret) edit.Delete(behind: false);
         if (command && Keyboard.Strikes(Key.V)) edit.Insert(Clipboard.Text);
-        if (!command) edit.Insert(Keyboard.Typed);
+        if (!command && Keyboard.Typed.Length > 0) edit.Insert(Keyboard.Typed);
         if (Keyboard.Strikes(Key.Backspace)) edit.Delete(behind: false);
         if (Keyboard.Strikes(Key.Delete)) edit.Delete(behind: true);
         if (!Keyboard.Strikes(Key.Return) && !Keyboard.Strikes(Key.KeypadEnter)) return false;

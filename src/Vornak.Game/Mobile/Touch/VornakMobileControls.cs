@@ -55,12 +55,12 @@ public sealed partial class VornakMobileControls : Component
         if (settingsOpen) RefreshSettingsText();
     }
 
-    /// <summary>Not where menus and results lie, nor while the dead tap on another body. In the moment of death everything is let go.</summary>
+    /// <summary>Not where menus, windows and results lie, nor while the dead tap on another body. In the moment of death everything is let go.</summary>
     bool CanLeadBody()
     {
         bool isAlive = PlayerScript.player?.bodyScript is { isAlive: true }, hasDied = wasAlive && !isAlive;
         wasAlive = isAlive;
-        return !hasDied && PlayerScript.player is { missFinished: false } && GameManager.main is { paused: false } && !IsWaitingForSwap();
+        return !hasDied && PlayerScript.player is { missFinished: false } && GameManager.main is { paused: false } && !Window.HaveKeys && !IsWaitingForSwap();
     }
 
     // ---- Building ----
