@@ -91,6 +91,9 @@ public abstract class Component : LiveObject
     /// <summary>The component goes at the end of the frame, or after so many seconds of game time.</summary>
     public void Remove(float delay = 0) => Removals.Ask(this, delay);
 
+    /// <summary>Before the next statement, for code that cannot wait for the end of the frame.</summary>
+    public void RemoveNow() => Removals.RemoveNow(this);
+
     // ---- Life ----
 
     internal void RefreshRunning()

@@ -68,6 +68,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         TunedNpcs.AttachHooks();
         ScoreboardSystem.AttachHooks();
         GunGameRule.AttachHooks();
+        PropHuntHooks.Attach();
         MultiplayerLobbyUi.AttachHooks();
         LevelEditorReplication.AttachHooks();
     }
@@ -91,6 +92,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new ScoreboardSystem(),
             new GunGameRule(),
             new AutoRestartSystem(),
+            new PropHuntSystem(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();

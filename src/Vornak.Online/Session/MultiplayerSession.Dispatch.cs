@@ -65,6 +65,7 @@ public static partial class MultiplayerSession
         [PacketType.KillScreenEffect] = ToParts(Accepts.FromHost, KillScreenEffectPacket.Read),
         [PacketType.PlayerPerformance] = ToParts(Accepts.ThroughHost, PlayerPerformancePacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
+        [PacketType.PropHunt] = ToParts(Accepts.ThroughHost, PropHuntPacket.Read) with { Least = PropHuntPacket.Least, Most = PropHuntPacket.Most },
         [PacketType.ReloadEffect] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ReloadEffects, sender, ReloadEffectPacket.Read, payload), DamagedCounts: true),
         [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),
         [PacketType.BulletHoles] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(BulletHoles, sender, BulletHolesPacket.Read, payload), DamagedCounts: true),

@@ -15,6 +15,9 @@ public sealed partial class WorldBodyReplication
     /// <summary>What loose things bear, so that the pictures of other players pass through them: these come late, and would push them away.</summary>
     internal const int PropMark = 1;
 
+    /// <summary>What all things of the level bear, so that players who look like one can walk through them.</summary>
+    internal const int ThingMark = 2;
+
     readonly List<WorldBody> own = [];
     readonly List<RigidBody> touched = [];
     RigidBody[] localContactBodies = [];
@@ -31,6 +34,8 @@ public sealed partial class WorldBodyReplication
         touched.Clear();
         foreach (RigidBody part in localContactBodies)
             if (part.Simulated && !part.IsRemoved) part.GetTouching(touched);
+        // What he looks like falls and rolls among the others.
+        if (player.Get<PropHuntDisguise>() is { IsLoose: true } disguise) disguise.Thing!.Owner.Get<RigidBody>()!.GetTouching(touched);
         foreach (RigidBody body in touched)
             if (FindBody(body) is { } known && IsMoving(body)) Take(known);
     }
@@ -67,8 +72,8 @@ public sealed partial class WorldBodyReplication
     /// <summary>Others bump into what this player pushes: both hold it from their sides.</summary>
     static void MarkProp(WorldBody known)
     {
-        if (!known.IsProp && !known.IsRailing && known.Glass is null) return;
-        foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = WorldReplication.IsShared && known.OwnUntil == 0 ? PropMark : 0;
+        bool letsPuppetsPass = (known.IsProp || known.IsRailing || known.Glass is not null) && WorldReplication.IsShared && known.OwnUntil == 0;
+        foreach (Collider part in known.Body.GetAllInChildren<Collider>(includeInactive: true)) part.Marks = ThingMark | (letsPuppetsPass ? PropMark : 0);
     }
 
     internal WorldInputState[] OwnStates() =>

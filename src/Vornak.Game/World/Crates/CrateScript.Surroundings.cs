@@ -60,8 +60,9 @@ public sealed partial class CrateScript
     bool IsWedged()
     {
         PhysicsWorld.OverlapCircle(Transform.Position, LeastRoom, Layers.Mask(Layers.Ground), around);
+        int marks = Get<Collider>()!.Marks;
         foreach (Collider ground in around)
-            if (ground.Owner != Owner && ground.Owner.Tag != "Platform") return true;
+            if (ground.Owner != Owner && ground.Owner.Tag != "Platform" && (ground.Passes & marks) == 0) return true;
         return false;
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class NetworkAvatarManager
         PlayerHooks.LevitatorStep.Attach(HookPlace.Players,
             start: static (ref call, _, ref _) =>
             {
-                if (call.Levitator.currentlyLevitating is { } held && held != null && ReplicaHolding(held) is { } replica && !MayGrab(replica)) call.Levitator.UnGrab();
+                if (call.Levitator.currentlyLevitating is { } held && held != null && PlayerIn(held) is { } replica && !MayGrab(replica)) call.Levitator.UnGrab();
                 return true;
             },
             end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
@@ -34,11 +34,17 @@ public sealed partial class NetworkAvatarManager
         return null;
     }
 
-    static bool MayGrab(NetworkAvatarReplication replica) =>
-        MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || replica.remoteCanBeGrabbed);
+    /// <summary>Hunters hold props, and nobody else anybody.</summary>
+    static bool MayGrab(NetworkAvatarReplication replica) => PropHuntSystem.Enabled
+        ? PropHuntSystem.CanUseGravity(LocalBody) && PropHuntSystem.CanBeGrabbed(replica.remoteBody)
+        : MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || replica.remoteCanBeGrabbed);
+
+    /// <summary>Who hides is held by the thing that he looks like.</summary>
+    static NetworkAvatarReplication? PlayerIn(RigidBody part) =>
+        part.Get<PropHuntHitbox>() is { } disguise ? ReplicaOf(disguise.Peer) : ReplicaHolding(part);
 
     /// <summary>Nothing for what is no puppet, or one that is left to itself.</summary>
-    static bool? MayHold(RigidBody part) => ReplicaHolding(part) is { } replica ? MayGrab(replica) : NpcReplication.CorpseWith(part) != null ? true : null;
+    static bool? MayHold(RigidBody part) => PlayerIn(part) is { } replica ? MayGrab(replica) : NpcReplication.CorpseWith(part) != null ? true : null;
 
     static void GrabPuppet(LevitatorScript levitator)
     {
@@ -62,7 +68,7 @@ public sealed partial class NetworkAvatarManager
     {
         if (!MultiplayerSession.IsConnected) return;
         RigidBody? held = levitator.currentlyLevitating;
-        NetworkAvatarReplication? replica = held == null ? null : ReplicaHolding(held);
+        NetworkAvatarReplication? replica = held == null ? null : PlayerIn(held);
         ushort holds = replica?.remotePeerId ?? 0;
         if (outgoingGrabPeerId != 0 && outgoingGrabPeerId != holds) MultiplayerSession.Send(new PlayerGrabPacket(), outgoingGrabPeerId);
         outgoingGrabPeerId = holds;
@@ -73,6 +79,7 @@ public sealed partial class NetworkAvatarManager
 
     static (GrabbedPart Kind, int Index) PartOf(BodyScript body, RigidBody part)
     {
+        if (part.Get<PropHuntHitbox>() != null) return (GrabbedPart.Hitbox, 0);
         int limb = body.limbs.FindIndex(l => l.rb == part);
         if (limb >= 0) return (GrabbedPart.Limb, limb);
         int tail = NetworkAvatarUtilities.GetNetworkTailBodies(body).IndexOf(part);

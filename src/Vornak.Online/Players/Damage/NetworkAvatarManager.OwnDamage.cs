@@ -24,10 +24,7 @@ public sealed partial class NetworkAvatarManager
     {
         MultiplayerSession.TakeAll(MultiplayerSession.PlayerDamage, (_, packet) =>
         {
-            if (body == null) return;
-            DamageRecord.Of(body).HurtBy(packet.SourceName, packet.SourcePeerId, packet.SourceWeapon);
-            if (packet is { Wound: null, Amount: PlayerDamagePacket.TriggerDeathDamage }) KillByTrigger(body);
-            else ApplyPlayerDamage(body, packet);
+            if (body != null) TakeBlow(body, packet);
         });
         MultiplayerSession.TakeAll(MultiplayerSession.PvpDamage, (sender, packet) =>
         {
@@ -36,6 +33,14 @@ public sealed partial class NetworkAvatarManager
             DamageRecord.Of(body).HurtBy(MultiplayerSession.PlayerName(sender), sender, source?.weapon.stats.name ?? "");
             ApplyPlayerDamage(body, packet);
         });
+    }
+
+    /// <summary>From the host.</summary>
+    internal static void TakeBlow(BodyScript body, in PlayerDamagePacket packet)
+    {
+        DamageRecord.Of(body).HurtBy(packet.SourceName, packet.SourcePeerId, packet.SourceWeapon);
+        if (packet is { Wound: null, Amount: PlayerDamagePacket.TriggerDeathDamage }) KillByTrigger(body);
+        else ApplyPlayerDamage(body, packet);
     }
 
     /// <summary>Nothing protects from it.</summary>

@@ -18,10 +18,13 @@ public partial class LocalPlayerReplication
     internal void ReceivePlayerGrab(BodyScript? body, ushort sender, in PlayerGrabPacket packet)
     {
         incomingGrabUntil = 0;
-        if (body == null || !packet.IsGrabbing || !MayBeGrabbed(body)) return;
+        if (body == null || !packet.IsGrabbing || !MayBeGrabbed(body) || PropHuntSystem.Enabled && !MayBePulled(body, sender, packet)) return;
         (incomingGrab, incomingGrabUntil) = (packet, Time.UnscaledNow + GrabTime);
         if (NetworkAvatarManager.RemoteBodyForPeer(sender) is { } holder) DamageRecord.Of(body).HeldBy(holder, holder.weapon.stats.name);
     }
+
+    static bool MayBePulled(BodyScript body, ushort hunter, in PlayerGrabPacket packet) => packet.PartKind == GrabbedPart.Hitbox
+        && PropHuntSystem.CanUseGravity(NetworkAvatarManager.RemoteBodyForPeer(hunter)) && PropHuntSystem.CanBeGrabbed(body);
 
     static bool MayBeGrabbed(BodyScript body) =>
         MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || CanBeGrabbed(body));
@@ -35,6 +38,7 @@ public partial class LocalPlayerReplication
     void FeelGrab(BodyScript body)
     {
         if (Time.UnscaledNow > incomingGrabUntil || !MayBeGrabbed(body)) return;
+        if (incomingGrab.PartKind == GrabbedPart.Hitbox) body.Get<PropHuntDisguise>()?.FeelPull(incomingGrab.Point, incomingGrab.LocalPoint);
         if (NetworkAvatarManager.ResolveLocalPart(body, incomingGrab.PartKind, incomingGrab.PartIndex) is not { Simulated: true } part) return;
         Vector2 pull = Maths.ClampLength(incomingGrab.Point - part.Position, LongestPull);
         part.AddForceAt(pull * GrabStrength, part.Transform.PointToWorld(incomingGrab.LocalPoint));

@@ -10,6 +10,7 @@ public sealed partial class NetworkAvatarReplication
 {
     PuppetPose pose = new();
 
+    Transform? disguise;
     List<RigidBody> remoteTailBases = [];
     List<SpriteRenderer[]> remoteTailSprites = [], remoteTailRootSprites = [];
 
@@ -35,11 +36,21 @@ public sealed partial class NetworkAvatarReplication
             ApplyTailTarget(snapshot.Tails[i], body.tails[i], remoteTailRootSprites[i], snapshot.Body);
         for (int i = 0; i < Math.Min(snapshot.TailBases.Length, remoteTailBases.Count); i++)
             ApplyTailTarget(snapshot.TailBases[i], remoteTailBases[i].Transform, remoteTailSprites[i], snapshot.Body);
+        ShowDisguise(body, snapshot.DisguisePose);
         SetTarget(body.Arms, snapshot.ArmsTransform);
         SetTarget(body.gunTransform, snapshot.GunTransform, local: true);
         SetTarget(body.gunAnimTransform, snapshot.GunAnimationTransform, local: true);
 
         receivedFirstSnapshot = true;
+    }
+
+    /// <summary>Of a player who hides as a thing, nothing else is seen.</summary>
+    void ShowDisguise(BodyScript body, PlayerSnapshotPose? told)
+    {
+        Transform? now = body.Get<PropHuntDisguise>()?.Thing;
+        if (disguise is not null && now != disguise) pose.Forget(disguise);
+        disguise = now;
+        if (disguise is not null && told is { } place) SetTarget(disguise, place);
     }
 
     void ApplyTailTarget(PlayerSnapshotTailState tail, Transform part, SpriteRenderer[] sprites, PlayerSnapshotPose root)

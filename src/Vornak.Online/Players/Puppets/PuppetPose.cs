@@ -48,6 +48,9 @@ sealed class PuppetPose
         if (isNew || isAtOnce) (target.From, target.FromAngle) = (position, angle);
     }
 
+    /// <summary>Something else takes the place of a part.</summary>
+    public void Forget(Transform part) => targets.Remove(part);
+
     /// <summary>Something else carries the puppet from now on: it goes on from where it is shown.</summary>
     public void GoOn(Footing footing, Vector2 offset)
     {

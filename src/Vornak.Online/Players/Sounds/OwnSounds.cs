@@ -64,7 +64,7 @@ static class OwnSounds
 
     static void TellFootstep(BodyScript body)
     {
-        if (body.controlState == RagdollState.FullControl && !body.inVehicle) Tell(body, PlayerSoundIds.Footstep | (uint)body.currentSurface, FootstepVolume);
+        if (body.controlState == RagdollState.FullControl && !body.inVehicle && !PropHuntSystem.IsProp(body)) Tell(body, PlayerSoundIds.Footstep | (uint)body.currentSurface, FootstepVolume);
     }
 
     static void TellCry(BodyScript body, bool cried, uint kind, List<AudioClip> cries)

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Players;
+
+namespace Vornak.Tests.Modes;
+
+public sealed class PropHuntTests : MirrorGame
+{
+    static ushort Me => MultiplayerSession.LocalPeerId;
+
+    uint told;
+
+    /// <summary>As a guest, who hides as that or seeks.</summary>
+    void BeginRound(string? thing, PropHuntPhase phase, params LevelPart[] level)
+    {
+        parts = [new PropHuntSystem()];
+        BeginAsGuest(level);
+        others.Tell(Host, new SettingsPacket { PropHunt = true, PvpEnabled = true });
+        others.Send(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
+        Mirror(Host);
+        Tell(phase, thing == null ? (Host, "Crate") : (Me, thing));
+    }
+
+    void Tell(PropHuntPhase phase, (ushort, string) prop)
+    {
+        others.Tell(Host, new PropHuntPacket(MultiplayerSession.CurrentSceneEpoch, ++told, PropHuntAction.State, 0, phase, 100, [prop], [Me, Host], [prop.Item1 == Me ? Host : Me]));
+        Run(0.1f);
+    }
+
+    static PropHuntDisguise Disguise => Own.Get<PropHuntDisguise>()!;
+
+    [Fact]
+    public void Who_hides_is_seen_as_a_thing_that_falls_like_others_until_he_moves_again()
+    {
+        BeginRound("WheelPallet", PropHuntPhase.Hiding, new LevelPart(new(6, 1), 0, "Building/WhiteTile") { size = new(2, 2) });
+        Assert.DoesNotContain(Own.Transform.Root.Owner.GetAllInChildren<SpriteRenderer>(), static seen => !seen.IsHidden);
+        // On the edge of a wall, and let go of.
+        Own.rb.Position = new(7.1f, 3);
+        Run(0.4f);
+        Assert.False(Disguise.IsLoose);
+        Run(2);
+        Assert.True(Disguise.IsLoose);
+        Transform thing = Disguise.Thing!;
+        Assert.InRange(thing.Position.Y, -0.1f, 1.8f);
+        Assert.Equal(thing.Position, LocalPlayerReplication.Serialize(0, Own).DisguisePose!.Value.Position);
+
+        ScriptedInput.Hold(Key.D);
+        Run(0.5f);
+        ScriptedInput.Release(Key.D);
+        Assert.False(Disguise.IsLoose);
+        Assert.Equal(0, thing.Angle);
+        Assert.InRange(Own.Transform.Position.Y, 0.6f, 1.1f);
+
+        // Without the mode he is himself.
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        Assert.DoesNotContain(Own.Transform.Root.Owner.GetAllInChildren<SpriteRenderer>(), static seen => seen.IsHidden);
+        Assert.Empty(Find.All<PropHuntHitbox>());
+    }
+}
