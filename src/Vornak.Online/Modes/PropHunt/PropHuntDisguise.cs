@@ -58,6 +58,9 @@ public sealed partial class PropHuntDisguise : Component
         AfterFrame();
     }
 
+    /// <summary>Everybody sees where it is, and less and less of it until then.</summary>
+    internal void Locate(double until) => (thing!.Get<PropHuntOutline>() ?? thing.Owner.Add<PropHuntOutline>()).Locate(thing.Owner, until);
+
     protected override void AfterFrame()
     {
         if (thing == null) return;

@@ -17,6 +17,7 @@ static class PropHuntHooks
         AttachShots();
         AttachHarm();
         AttachTelekinesis();
+        PropHuntSystem.AttachMessages();
         WeaponHooks.PickupKeyDown.Wrap(isDown => key => !PropHuntSystem.Enabled && isDown(key));
         GameHooks.FinishMission.Attach(Place, start: static (ref _, _, ref _) => !PropHuntSystem.Enabled);
         CreatureHooks.Tongue.Attach(Place, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Tongue.Get<BodyScript>()));

@@ -29,6 +29,7 @@ public sealed partial class PropHuntSystem
     {
         // Whoever comes in the middle of a round waits for the next one.
         if (phase != PropHuntPhase.Waiting && body.isAlive && !alive.Contains(Own)) body.Death();
+        if ((IsProp(Own) || IsHunter(Own)) && PlayerScript.player!.Get<PropHuntHud>() == null) PlayerScript.player.Owner.Add<PropHuntHud>();
         if (!body.isAlive || GameManager.main.paused) return;
         Equip(body);
         if (LocatorVisible && LocatorCooldown <= 0 && QVInput.GetKeyDown(Key.J))

@@ -62,6 +62,7 @@ public sealed partial class PropHuntSystem : LobbyPart
         if (MultiplayerSession.IsHosting) RunRound(Time.UnscaledNow);
         if (!HeadlessLobbyService.IsHeadlessServer && NetworkAvatarManager.LocalBody is { } body) Play(body);
         DressProps();
+        if (!HeadlessLobbyService.IsHeadlessServer) ShowMessage();
     }
 
     protected internal override void AfterFrame() => HoldHealth();
@@ -70,6 +71,7 @@ public sealed partial class PropHuntSystem : LobbyPart
     {
         TakeOffDisguises();
         GiveWeaponsBack();
+        overlay.Hide();
         round.Reset();
         props.Clear();
         alive.Clear();
@@ -125,9 +127,14 @@ public sealed partial class PropHuntSystem : LobbyPart
 
     static void DressProps()
     {
+        bool areLocated = phase == PropHuntPhase.Hunting && Time.UnscaledNow < locatorUntil && !HeadlessLobbyService.IsHeadlessServer;
         foreach ((ushort peer, string name) in props)
-            if (Body(peer) is { } body && things.Value.TryGetValue(name, out RigidBody? thing))
-                (body.Get<PropHuntDisguise>() ?? body.Owner.Add<PropHuntDisguise>()).Wear(peer, thing);
+        {
+            if (Body(peer) is not { } body || !things.Value.TryGetValue(name, out RigidBody? thing)) continue;
+            PropHuntDisguise disguise = body.Get<PropHuntDisguise>() ?? body.Owner.Add<PropHuntDisguise>();
+            disguise.Wear(peer, thing);
+            if (areLocated && alive.Contains(peer)) disguise.Locate(locatorUntil);
+        }
     }
 
     static void TakeOffDisguises()

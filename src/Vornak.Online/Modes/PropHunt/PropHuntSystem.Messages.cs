@@ -1,0 +1,46 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Online;
+
+// What all read of the round: over the whole picture, and where the game counts enemies and time.
+public sealed partial class PropHuntSystem
+{
+    const float MessageSize = 48, Shade = 0.75f;
+
+    static readonly ScreenMessageOverlay overlay = new();
+
+    /// <summary>Whether the game itself showed the time; nothing while it counts itself.</summary>
+    static bool? timeWasShown;
+
+    internal static void AttachMessages() => GameHooks.MissionFrame.Attach(5, end: static (ref call, _, ref _) => Count(call.Mission));
+
+    /// <summary>Seekers see nothing while the others hide, and nobody sees anything before a round.</summary>
+    static void ShowMessage()
+    {
+        switch (phase)
+        {
+            case PropHuntPhase.Waiting when !GameManager.main.paused: overlay.Show("WAITING FOR PLAYERS", 1, fontSize: MessageSize); break;
+            case PropHuntPhase.Hiding when IsHunter(Own): overlay.Show($"You're hunter!\n{Math.Ceiling(Left(deadline))}", 1, fontSize: MessageSize); break;
+            case PropHuntPhase.PropsWin: overlay.Show("PROPS WIN!", Shade, fontSize: MessageSize); break;
+            case PropHuntPhase.HunterWins: overlay.Show("HUNTERS WIN!", Shade, fontSize: MessageSize); break;
+            default: overlay.Hide(); break;
+        }
+    }
+
+    static void Count(MissionManager mission)
+    {
+        Label time = mission.ingameTimeText;
+        if (!Enabled)
+        {
+            if (timeWasShown is not { } wasShown) return;
+            timeWasShown = null;
+            time.Owner.Active = wasShown;
+            mission.SetKills(mission.killAmount, mission.totalEnemyCount);
+            return;
+        }
+        timeWasShown ??= time.Owner.Active;
+        time.Owner.Active = true;
+        mission.killsText.Text = $"Props: {AliveProps}/{TotalProps}";
+        time.Text = $"{Math.Ceiling(SecondsRemaining)}s";
+    }
+}
