@@ -37,5 +37,8 @@ public static class PlayerHooks
     /// <summary>May take out some of what lies on the way of a grab or a pull.</summary>
     public static readonly Replaceable<Action<List<RayHit>, LevitatorScript>> Filter = new(static (_, _) => { });
 
+    /// <summary>0 to 1: how much the observer changes a thing. It is asked several times for each, by a number.</summary>
+    public static readonly Replaceable<Func<RigidBody, int, float>> Disorder = new(static (_, _) => Chance.Value);
+
     public static readonly Replaceable<Func<bool>> MayDebug = new(static () => true);
 }

@@ -19,6 +19,9 @@ public sealed partial class PlayerScript
     /// <summary>Of time standing still, in each frame.</summary>
     const float FreezeChance = 0.01f;
 
+    /// <summary>What he asks whoever has called him, on the error screen.</summary>
+    public const string ObserverQuestion = "why did you do that";
+
     /// <summary>The observer is here.</summary>
     public bool observed;
     public Transform observer = null!;
@@ -54,7 +57,7 @@ public sealed partial class PlayerScript
             music.source2.Stop();
             music.Active = false;
         }
-        EngineCalls.LogError.Call("why did you do that");
+        EngineCalls.LogError.Call(ObserverQuestion);
     }
 
     /// <summary>Weights and sizes are no longer what they were. What had no weight keeps none.</summary>
@@ -62,9 +65,9 @@ public sealed partial class PlayerScript
     {
         foreach (RigidBody thing in Find.All<RigidBody>())
             if (thing.GravityScale != 0 && thing.Get<BodyScript>() == null && thing.Get<LimbScript>() == null)
-                thing.GravityScale = Chance.Range(0.75f, 1.25f);
+                thing.GravityScale = 0.75f + 0.5f * PlayerHooks.Disorder.Call(thing, 0);
         foreach (CrateScript crate in Find.All<CrateScript>())
-            crate.Transform.LocalScale = new(Chance.Range(0.8f, 1.2f), Chance.Range(0.8f, 1.2f));
+            crate.Transform.LocalScale = new Vector2(0.8f) + 0.4f * new Vector2(PlayerHooks.Disorder.Call(crate.rb, 1), PlayerHooks.Disorder.Call(crate.rb, 2));
     }
 
     void BeObserved()

@@ -69,6 +69,8 @@ public sealed partial class VornakMultiplayerPlugin : Component
         ScoreboardSystem.AttachHooks();
         GunGameRule.AttachHooks();
         PropHuntHooks.Attach();
+        ObserverSystem.Attach();
+        VoyagerBody.Attach();
         MultiplayerLobbyUi.AttachHooks();
         LevelEditorReplication.AttachHooks();
     }
@@ -93,6 +95,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new GunGameRule(),
             new AutoRestartSystem(),
             new PropHuntSystem(),
+            new ObserverSystem(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();

@@ -90,7 +90,7 @@ public sealed class PropHuntRoundTests
         Assert.Equal([.. state.Alive, .. state.Hunters], read.Alive.Concat(read.Hunters));
 
         byte[] request = Written(state with { Props = [], Alive = [], Hunters = [] });
-        Assert.Equal((19, []), (request.Length, Read(request).Hunters));
+        Assert.Equal((19, 0), (request.Length, Read(request).Hunters.Length));
         Assert.Equal([2], Read(request[..PropHuntPacket.Least]).Hunters);
         Assert.Equal("Too many props.", Refusal(state with { Props = new (ushort, string)[65] }));
         Assert.Equal("Too many players.", Refusal(state with { Alive = new ushort[65] }));
