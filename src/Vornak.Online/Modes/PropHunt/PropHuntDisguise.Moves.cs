@@ -64,10 +64,12 @@ public sealed partial class PropHuntDisguise
     {
         Vector2 goal = OutOfWalls(body.Transform.Position + new Vector2(0, FeetOffset(body)));
         FindHunters(goal);
-        Vector2 reached = PushedOut(WayTo(goal));
+        Vector2 reached = PushedOut(WayTo(goal)), back = reached - goal;
+        bool isHeld = back.LengthSquared() > 0.000001f;
+        // No hunter presses him into a wall.
+        if (isHeld && !HasRoom(body.Transform.Position + back, body.Transform.Position)) (reached, isHeld) = (goal, false);
         (thing!.Position, thing.Rotation) = (reached, 0);
-        Vector2 back = reached - goal;
-        if (back.LengthSquared() < 0.000001f) return;
+        if (!isHeld) return;
         body.rb.Position += back;
         Vector2 against = Maths.Normal(back);
         body.rb.Velocity -= Math.Min(0, Vector2.Dot(body.rb.Velocity, against)) * against;
@@ -78,7 +80,8 @@ public sealed partial class PropHuntDisguise
         hunters.Clear();
         foreach (BodyScript hunter in PropHuntSystem.HunterBodies())
         {
-            if (Vector2.Distance(hunter.Transform.Position, place) > Reach) continue;
+            // While the others hide, nobody stands in their way.
+            if (Vector2.Distance(hunter.Transform.Position, place) > Reach || !PropHuntSystem.CanUseGravity(hunter)) continue;
             if (hunter.coll.IsActive) hunters.Add(hunter.coll);
             else hunters.AddRange(hunter.limbs.Where(static limb => limb.rb.Simulated).Select(static limb => limb.Get<Collider>()).OfType<Collider>());
         }
@@ -267,9 +270,9 @@ public sealed partial class PropHuntDisguise
     /// <summary>On the device of a hunter: he stands on it, runs against it, and never gets stuck in it.</summary>
     void MeetOwnPlayer()
     {
-        bool isHunter = PropHuntSystem.IsHunter(MultiplayerSession.LocalPeerId);
-        foreach (Collider part in solid) part.HoldsFromAboveOnly = !isHunter;
-        if (!isHunter || NetworkAvatarManager.LocalBody is not { } hunter || Vector2.Distance(hunter.Transform.Position, thing!.Position) > Reach) return;
+        bool hunts = PropHuntSystem.CanUseGravity(NetworkAvatarManager.LocalBody);
+        foreach (Collider part in solid) part.HoldsFromAboveOnly = !hunts;
+        if (!hunts || NetworkAvatarManager.LocalBody is not { } hunter || Vector2.Distance(hunter.Transform.Position, thing!.Position) > Reach) return;
         int direction = hunter.CurrentState switch { EntityState.MoveRight => 1, EntityState.MoveLeft => -1, _ => 0 };
         foreach (Collider part in solid)
         {

@@ -41,7 +41,8 @@ public sealed partial class PropHuntSystem
         if (!isChangePending && ChangeCooldown <= 0 && QVInput.GetKeyDown(Key.J))
         {
             isChangePending = true;
-            isChangePending &= Request(new(PropHuntAction.Change));
+            // The host's answer to himself comes at once.
+            if (!Request(new(PropHuntAction.Change))) isChangePending = false;
         }
         if (QVInput.GetMouseButtonDown(0) && StunTarget() is var hunter and not 0)
         {
