@@ -44,6 +44,14 @@ sealed class Builder
                 foreach (Template template in Resources.LoadAll<Template>("Editor"))
                     if (template.Get<LevelEditType>() != null) Place(template.Get<LevelPartGame>()!.part.path, x += 3.3337f, x * 0.123f, x * 7.77f);
                 break;
+            case "props":
+                float at = -60;
+                foreach (CustomPropDefinition definition in CustomPropRegistry.All)
+                {
+                    LevelPart part = new(new(at += 3.3337f, 8 + at * 0.123f), at * 7.77f, LevelParts.Foreign) { size = new(2), team = new CustomPropInstance(definition).Write() };
+                    Editor.Get<CustomPropEditorController>()!.ApplyReplicatedPart(null, part);
+                }
+                break;
             case "town":
                 for (int i = 0; i < Number(words[2]); i++) Place("Building/WhiteTile", i % 100 * 2, i / 100 * 2, 0);
                 break;

@@ -88,8 +88,8 @@ public sealed class CustomPropEditorController : Component
 
     // ---- For those who build together ----
 
-    /// <summary>Others can be sent this part: it holds a whole prop of a known kind.</summary>
-    internal static bool CanReplicate(LevelPart part) => CustomPropInstance.Read(part) is { Uid.Length: > 0, Definition: not null };
+    /// <summary>Others can be sent this part: it holds a whole prop. One of an unknown kind is kept by all games as it is.</summary>
+    internal static bool CanReplicate(LevelPart part) => CustomPropInstance.Read(part) is { Uid.Length: > 0 };
 
     /// <summary>Makes the marker of a part, or changes the one that stands for it. Fails if the part holds no prop.</summary>
     internal LevelPartGame ApplyReplicatedPart(LevelPartGame? existing, LevelPart part)

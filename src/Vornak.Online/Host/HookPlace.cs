@@ -11,6 +11,8 @@ static class HookPlace
         Players = 0,
         Puppets = 1,
         World = 2,
+        /// <summary>The shared editor, which may refuse whatever changes or ends it.</summary>
+        Editor = 3,
         Npcs = 10,
         /// <summary>What is told of enemies, once all others have had their say.</summary>
         NpcNews = 11,

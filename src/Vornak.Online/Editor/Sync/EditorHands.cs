@@ -30,7 +30,7 @@ sealed class EditorHands
     readonly Canvas canvas;
     readonly Dictionary<ushort, Hand> hands = [];
 
-    /// <summary>Of the characters that somebody has pointed with; nothing for a number that means none.</summary>
+    /// <summary>Of all characters, by what they are called on the wire.</summary>
     static readonly Dictionary<ulong, Sprite?> sprites = [];
 
     public EditorHands()
@@ -45,9 +45,9 @@ sealed class EditorHands
     static Sprite? SpriteOf(ulong character)
     {
         if (sprites.Count == 0)
-            foreach (Template template in Resources.LoadAll<Template>("Enemies"))
-                if (template.GetAllInChildren<SpriteRenderer>().FirstOrDefault(static r => r.Owner.Name == "HandB" && r.Sprite != null) is { } hand)
-                    sprites[NetworkWireId.FromString("Enemies/" + template.Name)] = hand.Sprite;
+            foreach (Character known in Characters.All)
+                sprites[NetworkWireId.FromString(known.Prefab)] = Template.Named(known.Prefab).GetAllInChildren<SpriteRenderer>()
+                    .FirstOrDefault(static picture => picture.Owner.Name == "HandB" && picture.Sprite != null)?.Sprite;
         return sprites.GetValueOrDefault(character);
     }
 

@@ -133,7 +133,8 @@ sealed class EditorWorld(LevelEditor editor)
     }
 
     /// <summary>There are such things.</summary>
-    public static bool CanBuild(EditorObjectChange[] changes) => Array.TrueForAll(changes, static change => change.Part == null || LevelParts.InEditor(change.Part.Path) != null);
+    public static bool CanBuild(EditorObjectChange[] changes) => Array.TrueForAll(changes, static change => change.Part is not { } part
+        || (part.Path == LevelParts.Foreign ? CustomPropEditorController.CanReplicate(part.ToPart()) : LevelParts.InEditor(part.Path) != null));
 
     /// <summary>Makes one thing as it is to be. What is so already is not touched.</summary>
     public void Show(Guid id, EditorObject? state)
@@ -148,11 +149,17 @@ sealed class EditorWorld(LevelEditor editor)
         }
         if (state == null) return;
         LevelPart part = state.ToPart();
-        if (thing != null) editor.Show(thing.Object, part);
-        else thing = Know(id, editor.Place(LevelParts.InEditor(state.Path) ?? throw new InvalidDataException($"There is no level part '{state.Path}'."), part));
+        CustomPropEditorController props = editor.Get<CustomPropEditorController>()!;
+        SceneObject placed;
+        if (state.Path == LevelParts.Foreign) placed = props.ApplyReplicatedPart(thing?.Object.Get<LevelPartGame>(), part).Owner;
+        else if (thing == null) placed = editor.Place(LevelParts.InEditor(state.Path) ?? throw new InvalidDataException($"There is no level part '{state.Path}'."), part);
+        else editor.Show(placed = thing.Object, part);
+        thing ??= Know(id, placed);
         thing.Object.Transform.LocalScale = Vector2.Clamp(state.Scale, new(-MostScale), new(MostScale));
         thing.Take(state);
-        if (thing.Object == editor.currentlySelected) editor.RefreshPart();
+        if (placed != editor.currentlySelected) return;
+        editor.RefreshPart();
+        props.RefreshReplicatedInspector();
     }
 
     public void Show(EditorEnvironment light)

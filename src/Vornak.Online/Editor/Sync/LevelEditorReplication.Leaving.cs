@@ -14,19 +14,20 @@ public sealed partial class LevelEditorReplication
 
     public static void AttachHooks()
     {
-        EditorHooks.Change.Attach(0, start: static (ref call, _, ref _) => CanEdit || Refuse(call));
-        EditorHooks.PlayTest.Attach(0, start: static (ref call, _, ref _) => MayLeave(call.Editor, isTest: true));
-        EditorHooks.PlayTest.Attach(10, start: static (ref call, refused, ref _) => refused || MayTest(call.Editor), finalizer: static (ref _, error, ref _) =>
-        {
-            MultiplayerSession.ForgetComingLevel();
-            return error;
-        });
-        EditorHooks.BackToMenu.Attach(0, start: static (ref call, _, ref _) => MayLeave(call.Editor, isTest: false), end: static (ref call, ran, ref _) =>
+        EditorHooks.Change.Attach(HookPlace.Editor, start: static (ref call, _, ref _) => CanEdit || Refuse(call));
+        EditorHooks.PlayTest.Attach(HookPlace.Editor,
+            start: static (ref call, refused, ref _) => !refused && MayLeave(call.Editor, isTest: true) && MayTest(call.Editor),
+            finalizer: static (ref _, error, ref _) =>
+            {
+                MultiplayerSession.ForgetComingLevel();
+                return error;
+            });
+        EditorHooks.BackToMenu.Attach(HookPlace.Editor, start: static (ref call, _, ref _) => MayLeave(call.Editor, isTest: false), end: static (ref call, ran, ref _) =>
         {
             // The next time he opens the editor alone, and his own level.
             if (ran && instance is { editor: { } shared } && shared == call.Editor && !IsHost) SceneLoader.main!.levelEditString = "";
         });
-        LevelHooks.LoadScene.Attach(0, start: static (ref _, _, ref _) => PrepareSceneChange(), end: static (ref call, _, ref _) =>
+        LevelHooks.LoadScene.Attach(HookPlace.Editor, start: static (ref _, _, ref _) => PrepareSceneChange(), end: static (ref call, _, ref _) =>
         {
             if (!call.Started) instance?.leaving = false;
         });
