@@ -64,17 +64,22 @@ public sealed class EditorDocumentTests
     }
 
     [Fact]
-    public void The_host_takes_what_was_changed_as_he_has_it()
+    public void The_host_takes_what_fits_to_what_others_have_changed_meanwhile()
     {
-        EditorDocument document = With(Commit(1, new EditorObjectChange(first, 0, crate)), Commit(2, new EditorObjectChange(second, 0, crate)), Commit(3, new EditorEnvironment(1, Color.White, true)));
-        Assert.True(Takes(3, 1, null, new EditorObjectChange(first, 1, moved)));
-        Assert.True(Takes(3, 3, new EditorEnvironment(2, Color.White, true)));
-        Assert.False(Takes(4, 3, null, new EditorObjectChange(first, 1, moved)));
-        Assert.False(Takes(3, 3, null, new EditorObjectChange(second, 1, moved)));
-        Assert.False(Takes(3, 3, null, new EditorObjectChange(new(3, 0, 0, new byte[8]), 0, null)));
-        Assert.False(Takes(3, 2, new EditorEnvironment(2, Color.White, true)));
+        EditorDocument document = With(
+            Commit(1, new EditorObjectChange(first, 0, crate)), Commit(2, new EditorObjectChange(second, 0, crate)), Commit(3, new EditorEnvironment(1, Color.White, true)),
+            Commit(4, new EditorObjectChange(first, 0, turned)));
+        Assert.Equal(moved with { Rotation = 90 }, Taken(3, 1, null, new EditorObjectChange(first, 1, moved)));
+        Assert.Equal(moved, Taken(3, 4, null, new EditorObjectChange(second, 2, moved)));
+        Assert.NotNull(document.Merge(3, new(0, first, 3, 1, new EditorEnvironment(2, Color.White, true), [])));
+        // Both have turned it; he may not build; what he has changed was never so, or is not there.
+        Assert.Null(Taken(3, 1, null, new EditorObjectChange(first, 1, crate with { Rotation = 45 })));
+        Assert.Null(Taken(4, 4, null, new EditorObjectChange(first, 4, moved)));
+        Assert.Null(Taken(3, 4, null, new EditorObjectChange(second, 1, moved)));
+        Assert.Null(document.Merge(3, new(0, first, 4, 1, null, [new(new(3, 0, 0, new byte[8]), 0, null)])));
+        Assert.Null(document.Merge(3, new(0, first, 2, 1, new EditorEnvironment(2, Color.White, true), [])));
 
-        bool Takes(ushort peer, int basis, EditorEnvironment? light, params EditorObjectChange[] changes) => document.CanApply(peer, new(0, first, basis, 1, light, changes));
+        EditorObject? Taken(ushort peer, int basis, EditorEnvironment? light, EditorObjectChange change) => document.Merge(peer, new(0, first, basis, 1, light, [change]))?[0].Part;
     }
 
     [Fact]

@@ -128,17 +128,27 @@ public sealed class SharedEditorTests : MirrorGame
         EditorEditPacket edit = Expect(PacketType.EditorEdit, EditorEditPacket.Read);
         Assert.Equal(4, Assert.Single(edit.Changes).Part!.Position.X);
 
-        // The host has turned it before that came, and refuses without a word. The guest sees it and tells anew.
+        // The host has turned it before that came. He takes both, while the guest goes on.
+        EditorObject both = Thing(4) with { Rotation = 90 };
         Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(1) with { Rotation = 90 }));
         Run(0.2f);
         Assert.Equal((4, 90), (Only.Transform.Position.X, Only.Transform.Angle));
-        edit = Expect(PacketType.EditorEdit, EditorEditPacket.Read);
-        Assert.Equal((4, 90, 2, 2), (edit.Changes[0].Part!.Position.X, edit.Changes[0].Part!.Rotation, edit.Changes[0].Version, edit.Request));
         Only.Transform.Position = new(6, 2);
-        Commit(edit.Request, null, hosts.AllowedEditors, edit.Changes);
-        Run(0.05f);
-        Assert.Equal(6, Only.Transform.Position.X);
+        Commit(edit.Request, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, both));
+        Run(0.2f);
+        Assert.Equal((6, 90), (Only.Transform.Position.X, Only.Transform.Angle));
+        edit = Expect(PacketType.EditorEdit, EditorEditPacket.Read);
+        Assert.Equal((6, 90, 3, 2), (edit.Changes[0].Part!.Position.X, edit.Changes[0].Part!.Rotation, edit.Changes[0].Version, edit.Request));
         Assert.Empty(Copies);
+
+        // Both have moved it: the host's place stays, the guest's is in a file, and he can go on at once.
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, both with { Position = new(9, 2) }));
+        Run(0.5f);
+        Assert.Equal(9, Only.Transform.Position.X);
+        Assert.Equal(6, Level.Read(File.ReadAllText(Assert.Single(Copies))).parts[0].pos.X);
+        Only.Transform.Position = new(7, 2);
+        Run(0.2f);
+        Assert.Equal(3, Expect(PacketType.EditorEdit, EditorEditPacket.Read).Request);
     }
 
     [Fact]

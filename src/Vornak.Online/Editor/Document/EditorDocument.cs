@@ -14,6 +14,11 @@ public sealed class EditorDocument
 
     readonly SortedDictionary<Guid, EditorObjectChange> objects = [];
 
+    /// <summary>How things were: whoever changes one of them may not know yet that somebody else has, too.</summary>
+    const int MostRemembered = 4096;
+    readonly Dictionary<(Guid Id, int Version), EditorObject?> past = [];
+    readonly Queue<(Guid Id, int Version)> remembered = [];
+
     /// <summary>Of the last commit that changed the light.</summary>
     int environmentRevision;
 
@@ -31,13 +36,23 @@ public sealed class EditorDocument
 
     public bool CanEdit(ushort peer) => Array.BinarySearch(AllowedEditors, peer) >= 0;
 
-    /// <summary>Nothing that the peer changes has changed since he saw it.</summary>
-    public bool CanApply(ushort peer, in EditorEditPacket edit)
+    /// <summary>
+    /// What becomes of the things that a peer has changed: where others have changed them since he saw them, both changes, field by field.
+    /// Null when he may not, or both have changed the same field.
+    /// </summary>
+    public EditorObjectChange[]? Merge(ushort peer, in EditorEditPacket edit)
     {
-        if (edit.Session != Session || !CanEdit(peer) || edit.Environment != null && edit.BaseRevision < environmentRevision) return false;
-        foreach (EditorObjectChange change in edit.Changes)
-            if (objects.TryGetValue(change.Id, out EditorObjectChange known) ? known.Version != change.Version : change.Version != 0 || change.Part == null) return false;
-        return true;
+        if (edit.Session != Session || !CanEdit(peer) || edit.Environment != null && edit.BaseRevision < environmentRevision) return null;
+        EditorObjectChange[] merged = [.. edit.Changes];
+        foreach (ref EditorObjectChange change in merged.AsSpan())
+        {
+            EditorObjectChange known = objects.GetValueOrDefault(change.Id);
+            if (known.Version == change.Version && (known.Part ?? change.Part) != null) continue;
+            bool conflict = !past.TryGetValue((change.Id, change.Version), out EditorObject? basis);
+            change = change with { Part = EditorObject.Merge(basis, change.Part, known.Part, ref conflict) };
+            if (conflict) return null;
+        }
+        return merged;
     }
 
     public void Apply(in EditorCommitPacket commit)
@@ -45,8 +60,18 @@ public sealed class EditorDocument
         (Revision, AllowedEditors) = (commit.Revision, commit.AllowedEditors);
         if (commit.Environment is { } changed) (Environment, environmentRevision) = (changed, commit.Revision);
         foreach (EditorObjectChange change in commit.Changes)
+        {
+            if (objects.TryGetValue(change.Id, out EditorObjectChange before)) Remember(before);
             if (change.Part != null) objects[change.Id] = change;
             else objects.Remove(change.Id);
+        }
+    }
+
+    void Remember(in EditorObjectChange before)
+    {
+        if (!past.TryAdd((before.Id, before.Version), before.Part)) return;
+        remembered.Enqueue((before.Id, before.Version));
+        if (remembered.Count > MostRemembered) past.Remove(remembered.Dequeue());
     }
 
     /// <summary>It already is as the edit wants it.</summary>

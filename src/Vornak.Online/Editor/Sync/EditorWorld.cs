@@ -17,6 +17,12 @@ sealed class EditorWorld(LevelEditor editor)
         public EditorObject? State;
         public int SeenIn;
 
+        /// <summary>Seconds from one place to the next: as long as they took, within reason.</summary>
+        const double ShortestGlide = 0.05, LongestGlide = 0.4;
+
+        (Vector2 Place, float Angle) from, to;
+        double told, duration;
+
         // As it stands there. The state keeps the numbers as they were told, whatever the scene makes of them.
         Vector2 position, size, scale;
         float angle;
@@ -32,6 +38,27 @@ sealed class EditorWorld(LevelEditor editor)
         {
             Transform place = Object.Transform;
             (position, angle, scale, size) = (place.Position, place.Angle, place.LocalScale, picture?.Size ?? default);
+        }
+
+        /// <summary>It has its new state, and goes there before the player's eyes from where he saw it.</summary>
+        public void GlideFrom(Vector2 place, float turn, double now)
+        {
+            duration = Math.Clamp(now - told, ShortestGlide, LongestGlide);
+            (from, to, told) = ((place, turn), (position, angle), now);
+            Glide(now);
+        }
+
+        /// <summary>False when it has arrived, or this player has taken hold of it.</summary>
+        public bool Glide(double now)
+        {
+            Transform place = Object.Transform;
+            if (place.Position != position || place.Angle != angle) return false;
+            float share = (float)Math.Clamp((now - told) / duration, 0, 1);
+            // Exactly there in the end: what is written is read from here.
+            if (share == 1) place.SetPose(to.Place, to.Angle);
+            else place.SetPose(Vector2.Lerp(from.Place, to.Place, share), Angles.Lerp(from.Angle, to.Angle, share));
+            (position, angle) = (place.Position, place.Angle);
+            return share < 1;
         }
 
         /// <summary>What the player has made of it.</summary>
@@ -58,6 +85,7 @@ sealed class EditorWorld(LevelEditor editor)
 
     readonly Dictionary<SceneObject, Thing> byObject = [];
     readonly Dictionary<Guid, Thing> byId = [];
+    readonly List<Thing> gliding = [];
     int look;
     DateTimeOffset lastMade;
 
@@ -136,8 +164,12 @@ sealed class EditorWorld(LevelEditor editor)
     public static bool CanBuild(EditorObjectChange[] changes) => Array.TrueForAll(changes, static change => change.Part is not { } part
         || (part.Path == LevelParts.Foreign ? CustomPropEditorController.CanReplicate(part.ToPart()) : LevelParts.InEditor(part.Path) != null));
 
+    /// <summary>Each frame; at the end of time when places are to be read from the scene.</summary>
+    public void Glide(double now) => gliding.RemoveAll(thing => thing.Object.IsRemoved || !thing.Glide(now));
+
     /// <summary>Makes one thing as it is to be. What is so already is not touched.</summary>
-    public void Show(Guid id, EditorObject? state)
+    /// <param name="glides">Somebody else is moving it.</param>
+    public void Show(Guid id, EditorObject? state, bool glides = false)
     {
         Thing? thing = byId.GetValueOrDefault(id);
         if (thing?.State == state) return;
@@ -150,6 +182,8 @@ sealed class EditorWorld(LevelEditor editor)
         if (state == null) return;
         LevelPart part = state.ToPart();
         CustomPropEditorController props = editor.Get<CustomPropEditorController>()!;
+        (Vector2 place, float turn) = thing == null ? default : (thing.Object.Transform.Position, thing.Object.Transform.Angle);
+        glides &= thing != null;
         SceneObject placed;
         if (state.Path == LevelParts.Foreign) placed = props.ApplyReplicatedPart(thing?.Object.Get<LevelPartGame>(), part).Owner;
         else if (thing == null) placed = editor.Place(LevelParts.InEditor(state.Path) ?? throw new InvalidDataException($"There is no level part '{state.Path}'."), part);
@@ -157,6 +191,11 @@ sealed class EditorWorld(LevelEditor editor)
         thing ??= Know(id, placed);
         thing.Object.Transform.LocalScale = Vector2.Clamp(state.Scale, new(-MostScale), new(MostScale));
         thing.Take(state);
+        if (glides)
+        {
+            thing.GlideFrom(place, turn, Time.UnscaledNow);
+            if (!gliding.Contains(thing)) gliding.Add(thing);
+        }
         if (placed != editor.currentlySelected) return;
         editor.RefreshPart();
         props.RefreshReplicatedInspector();

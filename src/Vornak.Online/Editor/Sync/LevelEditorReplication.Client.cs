@@ -19,6 +19,9 @@ public sealed partial class LevelEditorReplication
 
     /// <summary>The edit that the host has not answered yet.</summary>
     EditorEditPacket? pending;
+
+    /// <summary>How its things were.</summary>
+    readonly Dictionary<Guid, EditorObject?> pendingBasis = [];
     double pendingSince, nextResync, gapSince;
 
     /// <summary>Counts on for as long as the game runs: the host remembers the highest.</summary>
@@ -70,10 +73,12 @@ public sealed partial class LevelEditorReplication
         if (draft.IsEmpty) return;
         List<EditorObjectChange> changes = [];
         int bytes = 0;
+        pendingBasis.Clear();
         foreach (DraftChange change in draft.Changes)
         {
             bytes += MostBytesBesideText + 3 * ((change.Own?.Team.Length ?? 0) + (change.Own?.Path.Length ?? 0));
             if (bytes > MostBytesInEdit && changes.Count > 0) break;
+            pendingBasis[change.Id] = change.Basis;
             changes.Add(new(change.Id, document.Objects.GetValueOrDefault(change.Id).Version, change.Own));
         }
         EditorEditPacket edit = new(epoch, document.Session, document.Revision, ++lastRequest, draft.Environment?.Own, [.. changes]);
@@ -129,16 +134,22 @@ public sealed partial class LevelEditorReplication
         document.Apply(commit);
         EditorDraft rest = draft.Rebase(document, answered, out bool conflict);
         if (conflict || losesAccess && !rest.IsEmpty) SaveConflict(draft, commit.Changes);
-        // Had the host taken the pending edit, his commit of it would have come before this one.
         if (answered != null || IsRefusedBy(commit)) pending = null;
         Apply(commit.Changes, commit.Environment, rest);
         if (couldBuild != document.CanEdit(Self)) editor!.SetInfoText(losesAccess ? "Editing Denied" : "Editing Allowed");
         if (document.Checksum() != commit.Checksum) RequestSnapshot();
     }
 
-    bool IsRefusedBy(EditorCommitPacket commit) => pending is { } sent
-        && (!document.CanEdit(Self) || sent.Environment != null && commit.Environment != null
-            || Array.Exists(commit.Changes, change => Array.Exists(sent.Changes, own => own.Id == change.Id)));
+    /// <summary>Had the host taken the pending edit, his commit of it would have come before this one. He will not take it on top of this one.</summary>
+    bool IsRefusedBy(EditorCommitPacket commit)
+    {
+        if (pending is not { } sent) return false;
+        bool conflict = !document.CanEdit(Self) || sent.Environment != null && commit.Environment != null;
+        foreach (EditorObjectChange change in commit.Changes)
+            if (Array.Find(sent.Changes, own => own.Id == change.Id) is { Id: var id, Part: var own } && id != Guid.Empty)
+                EditorObject.Merge(pendingBasis[id], own, change.Part, ref conflict);
+        return conflict;
+    }
 
     /// <summary>Shows what has changed, and what is left of the player's own work, if he may build.</summary>
     void Apply(EditorObjectChange[] changes, EditorEnvironment? environment, EditorDraft? own = null)
@@ -149,7 +160,7 @@ public sealed partial class LevelEditorReplication
         try
         {
             foreach (EditorObjectChange change in changes)
-                if (!kept.Contains(change.Id)) world.Show(change.Id, change.Part);
+                if (!kept.Contains(change.Id)) world.Show(change.Id, change.Part, glides: true);
             if (environment is { } light && (own?.Environment == null || !mayShow)) world.Show(light);
             if (own != null) ShowOwn(own);
             if (changes.Length > 0) editor!.UpdateLighting();

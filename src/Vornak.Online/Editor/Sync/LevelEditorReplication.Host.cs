@@ -34,8 +34,9 @@ public sealed partial class LevelEditorReplication
         // What the host has changed himself comes first.
         if (document.CanEdit(peer)) CommitLocal();
         processed[peer] = edit.Request;
-        if (!document.CanApply(peer, edit)) return;
-        if (EditorWorld.CanBuild(edit.Changes)) Take(peer, edit);
+        // He will see the change that his own does not fit to, and try anew.
+        if (document.Merge(peer, edit) is not { } merged) return;
+        if (EditorWorld.CanBuild(merged)) Take(peer, edit with { Changes = merged });
         else SendSnapshot(peer, edit.Request);
     }
 

@@ -15,6 +15,11 @@ public sealed partial class LevelEditorReplication
     public static void AttachHooks()
     {
         EditorHooks.Change.Attach(HookPlace.Editor, start: static (ref call, _, ref _) => CanEdit || Refuse(call));
+        EditorHooks.Write.Attach(HookPlace.Editor, start: static (ref call, _, ref _) =>
+        {
+            if (instance is { editor: { } shared } all && shared == call.Editor) all.world.Glide(double.PositiveInfinity);
+            return true;
+        });
         EditorHooks.PlayTest.Attach(HookPlace.Editor,
             start: static (ref call, refused, ref _) => !refused && MayLeave(call.Editor, isTest: true) && MayTest(call.Editor),
             finalizer: static (ref _, error, ref _) =>

@@ -152,6 +152,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     void Work()
     {
         double now = Time.UnscaledNow;
+        world.Glide(now);
         TakePackets();
         TakeCursors();
         if (!IsHost) AnswerClose();
