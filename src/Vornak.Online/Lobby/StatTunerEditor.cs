@@ -8,6 +8,8 @@ namespace Vornak.Online;
 /// <summary>What each species is able to. A host's changes count once they are applied; a guest sees those of his host as they are.</summary>
 sealed class StatTunerEditor
 {
+    static readonly Vector2 portraitSize = new(280, 420);
+
     readonly MultiplayerLobbyUi ui;
     readonly Dialog dialog;
     readonly Image portrait;
@@ -37,10 +39,10 @@ sealed class StatTunerEditor
         }
         dialog = Dialog.CreateEditor(ui, "VORNTUNER", 1000, "Discard tuner edits", out _);
         Transform panel = dialog.Panel;
-        Image frame = LobbyKit.Shape(panel, "Portrait", "hud/card", null, LobbyKit.Row, default, -320, 47, 280, 420);
-        portrait = Box.Make("Character portrait", frame.Transform).At(0, 25, 240, 340).Owner.Add<Image>();
-        (portrait.KeepAspect, portrait.TakesHits) = (true, false);
-        name = LobbyKit.CreateText(frame.Transform, "", 0, -175, 260, 34, 19, bold: true);
+        Image frame = LobbyKit.Shape(panel, "Portrait", "hud/card", null, LobbyKit.Row, default, -320, 47, portraitSize.X, portraitSize.Y);
+        portrait = Box.Make("Character portrait", frame.Transform).Owner.Add<Image>();
+        portrait.TakesHits = false;
+        name = LobbyKit.CreateText(frame.Transform, "", 0, 180, 260, 34, 19, bold: true);
         LobbyKit.CreateButton(panel, "<", -420, -200, 70, 38).Clicked.Add(() => Turn(-1));
         LobbyKit.CreateButton(panel, ">", -220, -200, 70, 38).Clicked.Add(() => Turn(1));
         place = LobbyKit.CreateText(panel, "", -320, -200, 110, 38, 18);
@@ -120,6 +122,8 @@ sealed class StatTunerEditor
         place.Text = $"{shown + 1} / {count}";
         portrait.Sprite = isInMenu ? figure.Figure : Body.headTransform.Owner.Get<SpriteRenderer>()?.Sprite;
         portrait.Owner.Active = portrait.Sprite != null;
+        // The menu's figures end at the waist: they rise from the lower edge.
+        if (portrait.Sprite is { } sprite) portrait.Box.Pin(new(0.5f, 0), default, sprite.Size * (portraitSize.X / sprite.Size.X));
         ShowValues();
     }
 

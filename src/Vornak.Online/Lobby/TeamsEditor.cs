@@ -88,7 +88,7 @@ sealed class TeamsEditor
         for (int j = 0; j < palette.Length; j++)
         {
             string named = palette[j];
-            LobbyKit.Shape(row.Transform, named, "hud/input", null, ColorOf(named), default, 62 * j - 340, -25, 34, 28).Owner.Add<Button>().Clicked.Add(() => color.Text = named);
+            LobbyKit.Shape(row.Transform, named, "hud/input", "hud/input-line", ColorOf(named), LobbyKit.FieldLine, 62 * j - 340, -25, 34, 28).Owner.Add<Button>().Clicked.Add(() => color.Text = named);
         }
         preview.Color = ColorOf(teams[i].ColorValue);
         return row;
