@@ -43,6 +43,7 @@ sealed class StatTunerEditor
         portrait = Box.Make("Character portrait", frame.Transform).Owner.Add<Image>();
         portrait.TakesHits = false;
         name = LobbyKit.CreateText(frame.Transform, "", 0, 180, 260, 34, 19, bold: true);
+        name.UpperCase = true;
         LobbyKit.CreateButton(panel, "<", -420, -200, 70, 38).Clicked.Add(() => Turn(-1));
         LobbyKit.CreateButton(panel, ">", -220, -200, 70, 38).Clicked.Add(() => Turn(1));
         place = LobbyKit.CreateText(panel, "", -320, -200, 110, 38, 18);
@@ -118,7 +119,7 @@ sealed class StatTunerEditor
         int count = Characters.All.Count;
         shown = (shown + step + count) % count;
         bool isInMenu = figures.TryGetValue(Species.Prefab, out (string Name, Sprite Figure) figure);
-        name.Text = (isInMenu ? figure.Name : Species.Name).ToUpperInvariant();
+        name.Text = isInMenu ? figure.Name : Species.Name;
         place.Text = $"{shown + 1} / {count}";
         portrait.Sprite = isInMenu ? figure.Figure : Body.headTransform.Owner.Get<SpriteRenderer>()?.Sprite;
         portrait.Owner.Active = portrait.Sprite != null;
