@@ -1,3 +1,4 @@
+using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 
@@ -24,6 +25,9 @@ static class LobbyKit
     /// <summary>A colour that a player has chosen, light enough to be read on the dark ground of windows.</summary>
     public static Color ForLetters(Color chosen) =>
         Color.Lerp(chosen, Color.White, Math.Max(0, LeastLight - (0.21f * chosen.R + 0.72f * chosen.G + 0.07f * chosen.B)));
+
+    /// <summary>Controls that are made after their window click like the others.</summary>
+    public static void AddSounds(SceneObject made) => ButtonSound.AddBelow(made, Resources.Load<AudioClip>("sounds/interface/click"));
 
     public static Box At(this Box box, float x, float y, float width, float height) => box.Pin(new(0.5f), new(x, y), new(width, height));
 

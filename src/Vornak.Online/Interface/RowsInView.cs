@@ -42,6 +42,7 @@ sealed class RowsInView : Component
         {
             if (rows.ContainsKey(i)) continue;
             Box row = rows[i] = make(i, Transform);
+            LobbyKit.AddSounds(row.Owner);
             row.Pin(new(0.5f, 1), new(0, -spacing - i * step), row.Size);
         }
     }

@@ -121,9 +121,9 @@ sealed partial class LobbySettingsGrid
 
     bool IsOn(string setting) => (bool)typeof(LobbySettings).GetField(setting)!.GetValue(shown)!;
 
-    /// <summary>Players look for what they read, in their language.</summary>
-    static bool IsFound(Row row, string wanted) => wanted.Length == 0 || Array.Exists(row.Words, word =>
-        Matches(word, wanted) || Translation.Current is { } translate && Matches(translate(word), wanted));
+    static bool IsFound(Row row, string wanted) => wanted.Length == 0 || Array.Exists(row.Words, word => Matches(word, wanted));
 
-    internal static bool Matches(string text, string wanted) => text.Contains(wanted, StringComparison.OrdinalIgnoreCase);
+    /// <summary>Players look for what they read, in their language.</summary>
+    internal static bool Matches(string text, string wanted) => text.Contains(wanted, StringComparison.OrdinalIgnoreCase)
+        || Translation.Current is { } translate && translate(text).Contains(wanted, StringComparison.OrdinalIgnoreCase);
 }

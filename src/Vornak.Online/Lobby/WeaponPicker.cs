@@ -183,6 +183,7 @@ sealed class WeaponPicker
             if (isRandom) Mark(weapon.name);
             else Choose(weapon.name);
         });
+        LobbyKit.AddSounds(button.Owner);
     }
 
     public static Image AddPicture(Transform parent, float x, float width, float height)
