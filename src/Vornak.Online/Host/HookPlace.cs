@@ -13,6 +13,7 @@ static class HookPlace
         World = 2,
         /// <summary>The shared editor, which may refuse whatever changes or ends it.</summary>
         Editor = 3,
+        PropHunt = 5,
         Npcs = 10,
         /// <summary>What is told of enemies, once all others have had their say.</summary>
         NpcNews = 11,
@@ -22,6 +23,7 @@ static class HookPlace
         Scenes = 21,
         Display = 25,
         Restarts = 30,
+        Observer = 40,
         /// <summary>The keys that the display offers.</summary>
         Prompts = 60;
 }

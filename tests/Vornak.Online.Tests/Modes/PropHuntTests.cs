@@ -34,6 +34,49 @@ public sealed class PropHuntTests : MirrorGame
         Run(0.1f);
     }
 
+    [Fact]
+    public void A_hunter_hits_what_he_sees_and_pays_for_things_that_are_nobody()
+    {
+        BeginRound(null, PropHuntPhase.Hunting, new LevelPart(new(9, 0.5f), 0, "Building/Crate"));
+        Assert.Equal(("Heavy revolver", 6), (Own.weapon.stats.name, Own.weapon.ammo));
+        BodyScript prop = NetworkAvatarManager.RemoteBodyForPeer(Host)!;
+        Transform thing = prop.Get<PropHuntDisguise>()!.Thing!;
+        float health = Own.health;
+        Own.rb.Position = new(4, Own.rb.Position.Y);
+
+        Shoot(thing.Position + new Vector2(0, 0.5f));
+        Assert.Equal((PropHuntAction.Hit, Host), Asked());
+        // Above it there is only the body that nobody sees.
+        Shoot(prop.headTransform.Position);
+        Shoot(new(9, 0.5f));
+        Assert.Equal((PropHuntAction.Miss, 0), Asked());
+
+        others.Tell(Host, new PropHuntPacket(PropHuntAction.Penalty, Me));
+        Run(1);
+        Assert.Equal(0.95f * health, Own.health, 0.01f);
+        others.Tell(Host, new PropHuntPacket(PropHuntAction.Reward, Me));
+        Run(1);
+        Assert.Equal(health, Own.health, 0.01f);
+    }
+
+    (PropHuntAction, ushort) Asked()
+    {
+        PacketReader fields = others.Expect(PacketType.PropHunt).Fields;
+        PropHuntPacket packet = PropHuntPacket.Read(ref fields);
+        return (packet.Action, packet.Player);
+    }
+
+    static void Shoot(Vector2 target)
+    {
+        for (int i = 0; i < 50; i++)
+        {
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(target));
+            Run(0.02f);
+        }
+        Own.weapon.Shoot();
+        Run(0.5f);
+    }
+
     static PropHuntDisguise Disguise => Own.Get<PropHuntDisguise>()!;
 
     [Fact]

@@ -6,21 +6,19 @@ namespace Vornak.Online;
 /// <summary>Where the game treats hunters and props in another way than bodies. Without the mode all of it is as ever.</summary>
 static class PropHuntHooks
 {
-    const int Place = 5;
-
     /// <summary>Whose shot is under way.</summary>
     static WeaponScript? shooting;
 
     public static void Attach()
     {
-        PlayerHooks.Frame.Attach(10, start: static (ref call, _, ref _) => MayPlay(call.Player));
+        PlayerHooks.Frame.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => MayPlay(call.Player));
         AttachShots();
         AttachHarm();
         AttachTelekinesis();
         PropHuntSystem.AttachMessages();
         WeaponHooks.PickupKeyDown.Wrap(isDown => key => !PropHuntSystem.Enabled && isDown(key));
-        GameHooks.FinishMission.Attach(Place, start: static (ref _, _, ref _) => !PropHuntSystem.Enabled);
-        CreatureHooks.Tongue.Attach(Place, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Tongue.Get<BodyScript>()));
+        GameHooks.FinishMission.Attach(HookPlace.PropHunt, start: static (ref _, _, ref _) => !PropHuntSystem.Enabled);
+        CreatureHooks.Tongue.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Tongue.Get<BodyScript>()));
     }
 
     static bool MayPlay(PlayerScript player)
@@ -41,7 +39,7 @@ static class PropHuntHooks
 
     static void AttachShots()
     {
-        WeaponHooks.Shoot.Attach(Place,
+        WeaponHooks.Shoot.Attach(HookPlace.PropHunt,
             start: static (ref call, _, ref handed) =>
             {
                 (handed, shooting) = (shooting, call.Weapon);
@@ -82,8 +80,8 @@ static class PropHuntHooks
 
     static void AttachHarm()
     {
-        BodyHooks.Damaged.Attach(Place, start: static (ref call, _, ref _) => !PropHuntSystem.IsProtected(call.Body));
-        BodyHooks.Death.Attach(Place, start: static (ref call, _, ref _) => !PropHuntSystem.IsProtected(call.Body));
+        BodyHooks.Damaged.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !PropHuntSystem.IsProtected(call.Body));
+        BodyHooks.Death.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !PropHuntSystem.IsProtected(call.Body));
         BodyHooks.DyingThreshold.Wrap(threshold => body => PropHuntSystem.Enabled && NetworkAvatarManager.PeerIdOfBody(body) != 0 ? 0 : threshold(body));
         ExplosionHooks.Filter.Wrap(filter => reached =>
         {
@@ -97,15 +95,15 @@ static class PropHuntHooks
         });
         // A thing neither kicks nor falls down in its player's pose, and his steps are not heard.
         foreach (Core.Operation<BodyCall> act in (Core.Operation<BodyCall>[])[BodyHooks.Kick, BodyHooks.KickDelayed])
-            act.Attach(Place, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Body));
-        BodyHooks.EnterHalfControl.Attach(Place, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Body) || call.Body.Get<PropHuntDisguise>() is not { IsLoose: true });
+            act.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Body));
+        BodyHooks.EnterHalfControl.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Body) || call.Body.Get<PropHuntDisguise>() is not { IsLoose: true });
         BodyHooks.Push.Wrap(push => (pushed, impulse) =>
         {
             if (NetworkAvatarManager.IsOwnDeed) PropHuntSystem.TellOfKick(pushed);
             push(pushed, impulse);
         });
-        BodyHooks.ContactBegan.Attach(Place, start: static (ref call, _, ref _) => !AreFriends(call.Body, call.Contact.Other));
-        LimbHooks.ContactBegan.Attach(Place, start: static (ref call, _, ref _) => !AreFriends(call.Limb.body, call.Contact.Other));
+        BodyHooks.ContactBegan.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !AreFriends(call.Body, call.Contact.Other));
+        LimbHooks.ContactBegan.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !AreFriends(call.Limb.body, call.Contact.Other));
     }
 
     static bool AreFriends(BodyScript body, Collider other) => PropHuntSystem.Enabled
@@ -120,7 +118,7 @@ static class PropHuntHooks
             filter(onWay, levitator);
             if (PropHuntSystem.IsProp(levitator.refBody)) onWay.RemoveAll(static hit => hit.Collider.GetInParents<PropHuntHitbox>()?.Peer == MultiplayerSession.LocalPeerId);
         });
-        PlayerHooks.LevitatorStep.Attach(Place, end: static (ref call, _, ref _) =>
+        PlayerHooks.LevitatorStep.Attach(HookPlace.PropHunt, end: static (ref call, _, ref _) =>
         {
             if (PropHuntSystem.Enabled) PropHuntSystem.PayForHolding(call.Levitator);
         });

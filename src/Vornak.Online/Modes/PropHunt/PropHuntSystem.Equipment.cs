@@ -7,11 +7,6 @@ public sealed partial class PropHuntSystem
 {
     const int SpareCartridges = 999;
 
-    /// <summary>What he had before.</summary>
-    readonly record struct Equipment(BodyScript Body, WeaponPreset?[] Weapons, int[] Loaded, int[] Spare, int InHand);
-
-    static Equipment? ownEquipment;
-
     static BodyScript? watched;
     static float healthCeiling, watchedMaximum;
 
@@ -21,7 +16,8 @@ public sealed partial class PropHuntSystem
         WeaponPreset? gun = CanUseGravity(body) ? Magnum : null;
         if (gun == null ? body.unarmed && !HasWeapons(body, from: 0) : !body.unarmed && body.weapon.stats == gun && !HasWeapons(body, from: 1)) return;
         if (body.weapon.dismembered) return;
-        if (ownEquipment?.Body != body) ownEquipment = new(body, [.. body.weapons], [.. body.weaponAmmos], [.. body.ammoAmount], body.unarmed ? -1 : body.currentWeapon);
+        OwnLoadout.KeepWeapons(body);
+        OwnLoadout.KeepAmmunition(body);
         for (int slot = 0; slot < body.weapons.Count; slot++) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
         for (int type = 0; type < body.ammoAmount.Count; type++) body.ammoAmount[type] = 0;
         if (gun == null) body.ChangeToUnarmed();
@@ -38,17 +34,6 @@ public sealed partial class PropHuntSystem
         for (int slot = from; slot < body.weapons.Count; slot++)
             if (body.weapons[slot] != null) return true;
         return false;
-    }
-
-    static void GiveWeaponsBack()
-    {
-        Equipment? before = ownEquipment;
-        ownEquipment = null;
-        if (before is not { Body: { isAlive: true } body } own || body != NetworkAvatarManager.LocalBody) return;
-        (body.weapons, body.weaponAmmos, body.ammoAmount) = ([.. own.Weapons], [.. own.Loaded], [.. own.Spare]);
-        if (own.InHand < 0) body.ChangeToUnarmed();
-        else body.ChangeWeapon(own.InHand);
-        PlayerScript.player!.BodyAmmoChanged();
     }
 
     /// <summary>Nobody recovers. Only a good shot heals, or a rule that lets all bear more.</summary>

@@ -65,6 +65,7 @@ public sealed partial class PropHuntSystem
         if (isRestarting || SceneLoader.main is not { isLoading: false } loader) return;
         previousHunters.Clear();
         previousHunters.UnionWith(round.Hunters);
+        ScoreboardSystem.PreserveForNextScene();
         MultiplayerSession.MarkNextSceneReloadAutoRestart();
         GameManager.main.Restart();
         isRestarting = loader.isLoading;

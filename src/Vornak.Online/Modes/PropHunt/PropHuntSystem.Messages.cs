@@ -12,7 +12,7 @@ public sealed partial class PropHuntSystem
     /// <summary>Whether the game itself showed the time; nothing while it counts itself.</summary>
     static bool? timeWasShown;
 
-    internal static void AttachMessages() => GameHooks.MissionFrame.Attach(5, end: static (ref call, _, ref _) => Count(call.Mission));
+    internal static void AttachMessages() => GameHooks.MissionFrame.Attach(HookPlace.PropHunt, end: static (ref call, _, ref _) => Count(call.Mission));
 
     /// <summary>Seekers see nothing while the others hide, and nobody sees anything before a round.</summary>
     static void ShowMessage()

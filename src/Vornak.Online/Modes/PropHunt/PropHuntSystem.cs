@@ -38,7 +38,9 @@ public sealed partial class PropHuntSystem : LobbyPart
 
     protected internal override void RulesChanged(SettingsPacket before)
     {
-        if (!Rules.PropHunt) LobbyEnded();
+        if (Rules.PropHunt || !before.PropHunt) return;
+        LobbyEnded();
+        OwnLoadout.GiveBack();
     }
 
     protected internal override void LobbyEnded()
@@ -70,7 +72,6 @@ public sealed partial class PropHuntSystem : LobbyPart
     static void Reset()
     {
         TakeOffDisguises();
-        GiveWeaponsBack();
         overlay.Hide();
         round.Reset();
         props.Clear();

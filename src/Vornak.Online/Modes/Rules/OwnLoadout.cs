@@ -25,12 +25,14 @@ public sealed class OwnLoadout : LobbyPart
 
     protected internal override void LobbyEnded()
     {
-        if (NetworkAvatarManager.LocalBody is { isAlive: true } body) GiveBack(body);
+        GiveBack();
         (weapons, ammunition) = (null, null);
     }
 
-    static void GiveBack(BodyScript body)
+    /// <summary>A mode that has armed him is over.</summary>
+    internal static void GiveBack()
     {
+        if (NetworkAvatarManager.LocalBody is not { isAlive: true } body) return;
         if (weapons is { } held && held.Body == body)
         {
             (body.weapons, body.weaponAmmos) = ([.. held.Weapons], [.. held.Loaded]);

@@ -10,8 +10,6 @@ namespace Vornak.Online;
 /// </summary>
 public sealed class ObserverSystem : LobbyPart
 {
-    const int HookPlace = 40;
-
     /// <summary>He begins so far above somebody, and comes at this speed, whatever time does.</summary>
     const float ComesFrom = 20, Speed = 3;
 
@@ -31,8 +29,8 @@ public sealed class ObserverSystem : LobbyPart
 
     internal static void Attach()
     {
-        PlayerHooks.Observify.Attach(HookPlace, start: static (ref call, _, ref _) => MayCome(call.Player));
-        PlayerHooks.Frame.Attach(HookPlace,
+        PlayerHooks.Observify.Attach(HookPlace.Observer, start: static (ref call, _, ref _) => MayCome(call.Player));
+        PlayerHooks.Frame.Attach(HookPlace.Observer,
             start: static (ref call, _, ref handed) =>
             {
                 // The game's own one would drift to this player alone, and end the game.

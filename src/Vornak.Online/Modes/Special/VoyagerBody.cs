@@ -12,7 +12,7 @@ public static class VoyagerBody
 
     static readonly List<SpriteRenderer> pictures = [];
 
-    internal static void Attach() => CreatureHooks.CamoFrame.Attach(0, end: static (ref call, _, ref _) =>
+    internal static void Attach() => CreatureHooks.CamoFrame.Attach(HookPlace.Players, end: static (ref call, _, ref _) =>
     {
         if (call.Camo.body == NetworkAvatarManager.LocalBody) Fade(call.Camo.body);
     });

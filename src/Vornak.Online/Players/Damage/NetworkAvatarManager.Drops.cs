@@ -10,11 +10,15 @@ public sealed partial class NetworkAvatarManager
         BodyHooks.DropWeapon.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
         BodyHooks.DropWeaponSingle.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
+            if (KeepsWeapons(call.Body)) return false;
             DroppedWeaponReplication.AskToDrop(call.Body);
             return !BlockNetworkPlayerDrop(call.Body, false);
         });
-        BodyHooks.DropAllWeapons.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, true));
+        BodyHooks.DropAllWeapons.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !KeepsWeapons(call.Body) && !BlockNetworkPlayerDrop(call.Body, true));
     }
+
+    /// <summary>A hunter gets his gun anew whenever he has none.</summary>
+    static bool KeepsWeapons(BodyScript body) => body.isPlayer && PropHuntSystem.Enabled;
 
     static bool BlockNetworkPlayerDrop(BodyScript body, bool allWeapons)
     {
