@@ -88,7 +88,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new OwnLoadout(),
             new TunedNpcs(),
             new TeamSystem(),
-            new SlowmoGauge(),
+            new OwnDisplay(),
             new QVMobileMultiplayerControls(),
             new LevelEditorReplication(),
             new ScoreboardSystem(),

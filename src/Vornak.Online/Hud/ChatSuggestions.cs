@@ -3,7 +3,10 @@ namespace Vornak.Online;
 /// <summary>How the line that somebody is typing may go on.</summary>
 static class ChatSuggestions
 {
-    static readonly string[] aboutPlayers = ["/tp", "/ban", "/kick"];
+    const string Swap = "/swap";
+
+    /// <summary>Of a species, or of a player.</summary>
+    static readonly string[] wantNames = [Swap, "/tp", "/ban", "/kick"];
 
     /// <summary>Whole lines, the best one first.</summary>
     public static List<string> For(string input)
@@ -18,13 +21,16 @@ static class ChatSuggestions
     static List<string> ForCommand(string input)
     {
         int blank = input.IndexOf(' ');
-        if (blank < 0) return [.. ChatCommandSystem.CommandNames.Where(name => Begins(name, input)).Order()];
+        if (blank < 0) return [.. ChatCommandSystem.CommandNames.Where(name => Begins(name, input)).Order().Select(static name => WantsName(name) ? name + " " : name)];
         string command = input[..blank], start = input[blank..].TrimStart();
-        IEnumerable<string> names = command.Equals("/swap", StringComparison.OrdinalIgnoreCase) ? Characters.All.Select(static character => character.Name)
-            : aboutPlayers.Contains(command, StringComparer.OrdinalIgnoreCase) ? MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName)
-            : [];
+        if (!WantsName(command)) return [];
+        IEnumerable<string> names = command.Equals(Swap, StringComparison.OrdinalIgnoreCase)
+            ? Characters.All.Select(static character => character.Name)
+            : MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName);
         return [.. names.Where(name => name.Length > 0 && Begins(name, start)).Select(name => $"{command} {name}").Distinct()];
     }
+
+    static bool WantsName(string command) => wantNames.Contains(command, StringComparer.OrdinalIgnoreCase);
 
     static bool Begins(string name, string start) => name.StartsWith(start, StringComparison.OrdinalIgnoreCase);
 }

@@ -1,6 +1,7 @@
 using Vornak.Audio;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Interface;
+using Vornak.Mobile;
 
 namespace Vornak.Online;
 
@@ -47,6 +48,14 @@ public sealed class HostSpeed : Component
         MultiplayerSession.Send(new HostFpsPacket((ushort)Math.Clamp(FramesPerSecond, 0, ushort.MaxValue)), 0);
     }
 
+    /// <summary>Above weapons and ammunition, and where touch controls leave room.</summary>
+    static Label? MakeWarning()
+    {
+        Label? made = MultiplayerHud.Instance?.Ui.CreateText(new(1, 0), new(-20, 150), new(800, 30), 16, HorizontalAlignment.Right, bold: true);
+        if (made?.Owner.Add<TouchPlace>() is { } place) (place.anchor, place.pivot, place.position) = (Vector2.One, Vector2.One, new(-20, -120));
+        return made;
+    }
+
     void Warn()
     {
         if (!IsTooSlow)
@@ -54,8 +63,7 @@ public sealed class HostSpeed : Component
             warning?.Owner.Active = false;
             return;
         }
-        // Above weapons and ammunition.
-        warning ??= MultiplayerHud.Instance?.Ui.CreateText(new(1, 0), new(-20, 150), new(800, 30), 16, HorizontalAlignment.Right, bold: true);
+        warning ??= MakeWarning();
         if (warning == null) return;
         warning.Owner.Active = true;
         warning.Text = warnings[(int)(Time.RealNow * 2) % 2];

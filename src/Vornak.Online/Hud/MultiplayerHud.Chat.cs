@@ -15,8 +15,8 @@ public sealed partial class MultiplayerHud
 {
     const int MostLines = 80, MostTyped = 160;
 
-    /// <summary>The log ends where the field begins, above the player's health.</summary>
-    const float Left = 20, FieldBottom = 160, FieldHeight = 38, LogBottom = 202;
+    /// <summary>From the bottom: the field, the log, and how the line may go on, in three lines at most.</summary>
+    const float AboveHealth = 160, FieldHeight = 38, LogBottom = 42, SuggestionsHeight = 64;
 
     readonly List<ChatEntry> history = [];
     List<string> suggestions = [];
@@ -40,18 +40,23 @@ public sealed partial class MultiplayerHud
     void BuildChat()
     {
         bubbles = new(Ui);
-        log = ChatLog.Make(Ui.Canvas.Transform);
-        log.Get<Box>()!.Pin(default, new(Left, LogBottom), new(ChatLog.Width, ChatLog.Height));
-        hint = Ui.CreateText(default, new(Left + 8, FieldBottom), new(ChatLog.Width, FieldHeight), 14, HorizontalAlignment.Left);
-        hint.Color = hint.Color.WithAlpha(0.45f);
+        Box chat = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
+        // Between the health and the stick of touch controls.
+        TouchPlace place = chat.Owner.Add<TouchPlace>();
+        (place.anchor, place.pivot, place.position) = (new(0, 1), new(0, 1), new(20, -264));
+        log = ChatLog.Make(chat.Transform);
+        log.Get<Box>()!.Pin(default, new(0, LogBottom), new(ChatLog.Width, ChatLog.Height));
+        hint = LobbyKit.CreateText(chat.Transform, "", 0, 0, 0, 0, 14, HorizontalAlignment.Left, color: Engine.Graphics.Color.White.WithAlpha(0.45f));
+        hint.Box.Pin(default, new(8, 0), new(ChatLog.Width, FieldHeight));
         hint.Owner.Active = false;
-        typing = Box.Make("Typing", Ui.Canvas.Transform).Fill().Owner.Add<Window>();
+        typing = Box.Make("Typing", chat.Transform).Fill().Owner.Add<Window>();
         typing.TakesKeys = true;
         field = LobbyKit.CreateInput(typing.Transform, "", 0, 0, ChatLog.Width, FieldHeight, MostTyped, 15);
-        field.Get<Box>()!.Pin(default, new(Left, FieldBottom), new(ChatLog.Width, FieldHeight));
+        field.Get<Box>()!.Pin(default, default, new(ChatLog.Width, FieldHeight));
         field.Changed.Add(Suggest);
-        suggested = Box.Make("Suggestions", typing.Transform).Pin(default, new(Left, LogBottom + ChatLog.Height + 2), new(ChatLog.Width, 28)).Owner.Add<PlainLabel>();
-        (suggested.FontSize, suggested.Vertical, suggested.Overflow, suggested.TakesHits) = (14 * LobbyKit.TypeScale, VerticalAlignment.Middle, TextOverflow.Ellipsis, false);
+        suggested = Box.Make("Suggestions", typing.Transform).Pin(default, new(0, LogBottom + ChatLog.Height + 4), new(ChatLog.Width, SuggestionsHeight)).Owner.Add<PlainLabel>();
+        (suggested.FontSize, suggested.Vertical, suggested.Wrap, suggested.Overflow) = (14 * LobbyKit.TypeScale, VerticalAlignment.Bottom, true, TextOverflow.Ellipsis);
+        suggested.TakesHits = false;
         suggested.Color = Engine.Graphics.Color.White.WithAlpha(0.68f);
         typing.Owner.Active = false;
     }

@@ -12,7 +12,7 @@ namespace Vornak.Online;
 sealed class QVMobileMultiplayerControls : LobbyPart
 {
     const int Order = 520;
-    const float Top = 14, BehindHiddenHud = 0.35f;
+    const float Top = 14, Spacing = 10, BehindHiddenHud = 0.35f;
 
     /// <summary>Seven of them fit between the buttons of the game.</summary>
     static readonly Vector2 size = new(116, 62);
@@ -50,9 +50,10 @@ sealed class QVMobileMultiplayerControls : LobbyPart
     {
         SceneObject home = new("QV Mobile MP Controls");
         home.Keep();
-        bar = Box.Make("Bar", TouchParts.MakeCanvas("Canvas", home.Transform, Order).Transform).Pin(new(0.5f, 1), new(0, -Top), size);
+        bar = Box.Make("Bar", TouchParts.MakeCanvas("Canvas", home.Transform, Order).Transform).Pin(new(0.5f, 1), new(0, -Top), new(7 * (size.X + Spacing) - Spacing, size.Y));
         Stack row = bar.Owner.Add<Stack>();
-        (row.Sideways, row.Spacing) = (true, 10);
+        // Each button keeps its place, whichever others show.
+        (row.Sideways, row.Spacing, row.Grows) = (true, Spacing, false);
         chat = AddButton("CHAT", static () =>
         {
             if (MultiplayerHud.Instance is not { } hud) return;

@@ -67,6 +67,25 @@ public sealed class ChatTests : MirrorGame
         Assert.Equal((false, false), (hud.ChatOpen, Mouse.CursorIsShown));
     }
 
+    [Theory]
+    [InlineData("/t", "/tp ")]
+    [InlineData("/TP b", "/TP Ben")]
+    [InlineData("/swap an", "/swap Angler")]
+    [InlineData("hi :r", "hi :roza:")]
+    [InlineData("hi :roza:", "hi :roza:")]
+    [InlineData("http://a", "http://a")]
+    public void Tab_goes_on_with_what_was_begun(string typed, string completed)
+    {
+        BeginWithHud();
+        Join(Mirrored);
+        hud.OpenChat();
+        Run(0.1f);
+        ScriptedInput.Type(typed);
+        Run(0.1f);
+        Press(Key.Tab);
+        Assert.Equal((completed, completed.Length), (InputField.Focused!.Text, InputField.Focused.Caret));
+    }
+
     [Fact]
     public void Whoever_reads_older_lines_is_left_where_he_is()
     {

@@ -1,0 +1,53 @@
+using Vornak.Engine.Interface;
+using Vornak.Engine.Scenes;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Player;
+using Vornak.Tests.Players;
+
+namespace Vornak.Tests.Hud;
+
+public sealed class DisplayTests : MirrorGame
+{
+    [Fact]
+    public void A_host_who_cannot_keep_up_is_reported_after_a_while_and_until_he_can()
+    {
+        BeginAsGuest();
+        SceneObject plugin = new("Hud");
+        plugin.Add<MultiplayerHud>();
+        HostSpeed speed = plugin.Add<HostSpeed>();
+        Tell(15);
+        Run(4.5f);
+        Assert.Equal((false, 0), (speed.IsTooSlow, Warnings()));
+        Run(1);
+        Assert.Equal((true, 1), (speed.IsTooSlow, Warnings()));
+        Tell(60);
+        Assert.Equal((false, 0), (speed.IsTooSlow, Warnings()));
+        Tell(30);
+        Run(4.5f);
+        Assert.False(speed.IsTooSlow);
+
+        void Tell(ushort framesPerSecond)
+        {
+            others.Tell(Host, new HostFpsPacket(framesPerSecond));
+            Run(0.04f);
+        }
+
+        static int Warnings() => Find.All<Label>().Count(static label => label.Text.Contains("The host cannot"));
+    }
+
+    [Fact]
+    public void Nothing_shows_slow_motion_in_a_lobby_and_the_lungs_leave_room_for_the_chat()
+    {
+        parts = [new OwnDisplay()];
+        Begin();
+        PlayerScript player = PlayerScript.player!;
+        float lungs = player.lungVerticalPos;
+        Run(0.1f);
+        Assert.False(player.slowmoText.Owner.IsActive);
+        Assert.True(player.lungVerticalPos > lungs + 100);
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        Assert.Equal((true, lungs), (player.slowmoText.Owner.IsActive, player.lungVerticalPos));
+    }
+}
