@@ -1,6 +1,7 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
+using Vornak.Mobile;
 
 namespace Vornak.Online;
 
@@ -47,7 +48,7 @@ sealed class LobbyList
             ui.Tooltips.Add(icon, "Password required");
         }
         Marquee.Create(row.Transform, x, 24, width, 30, 18, bold: true).Text = lobby.name;
-        Label place = LobbyKit.CreateText(row.Transform, $"{lobby.hostName} / {LevelNames.Resolve(lobby.map)}", x, -4, width, 24, 13, HorizontalAlignment.Left, color: LobbyKit.Dim, tags: false);
+        Label place = LobbyKit.CreateText(row.Transform, $"{lobby.hostName} / {VornakLocalizationRuntime.Translate(LevelNames.Resolve(lobby.map))}", x, -4, width, 24, 13, HorizontalAlignment.Left, color: LobbyKit.Dim, tags: false);
         (place.Verbatim, place.Overflow) = (true, TextOverflow.Ellipsis);
         LobbyKit.CreateText(row.Transform, Modes(lobby), x, -29, width, 22, 12, HorizontalAlignment.Left, color: LobbyKit.Warm);
         LobbyKit.CreateText(row.Transform, $"{lobby.players}/{lobby.maxPlayers}", 222, -34, 64, 20, 11);
@@ -80,7 +81,7 @@ sealed class LobbyList
         if (lobby.teams) modes.Add("TEAMS");
         if (lobby.blackout) modes.Add(lobby.restrictLight ? "BLACKOUT+" : "BLACKOUT");
         if (lobby.gunGame) modes.Add("GUNGAME");
-        return string.Join(" / ", modes);
+        return string.Join(" / ", modes.Select(VornakLocalizationRuntime.Translate));
     }
 
     internal static bool IsVersionCompatible(string version) =>

@@ -10,14 +10,20 @@ sealed class LobbyPlayers
 
     static readonly Color unknown = new(0.65f, 0.65f, 0.65f), good = new(0.3f, 1, 0.4f), fair = new(1, 0.82f, 0.2f), poor = new(1, 0.32f, 0.25f);
 
-    sealed record Row(SceneObject Owner, Label Name, Label Ping, Image Head, Label NoHead, Button? Ban);
+    sealed record Row(SceneObject Owner, Label Name, Label Ping, HeadPicture Head, Button? Ban)
+    {
+        /// <summary>As it shows him now.</summary>
+        public (string Name, bool IsHost, int Ping, string Character)? Shown;
+    }
 
     readonly VornakMultiplayerPlugin plugin;
     readonly Transform list;
 
     /// <summary>By peer id; this player himself has 0.</summary>
     readonly Dictionary<ushort, Row> rows = [];
-    readonly List<ushort> gone = [];
+    ushort[] here = [];
+    int revision = -1;
+    bool wasHost;
 
     public SceneObject View { get; }
 
@@ -31,35 +37,35 @@ sealed class LobbyPlayers
     public void Refresh()
     {
         bool isHost = MultiplayerSession.IsHosting;
-        ushort[] here = MultiplayerSession.PeerIds();
-        gone.Clear();
-        foreach ((ushort id, Row row) in rows)
-            // Whoever opens a lobby after he was a guest may kick.
-            if (id != 0 && (!here.Contains(id) || row.Ban != null != isHost)) gone.Add(id);
-        foreach (ushort id in gone) Remove(id);
-        Show(0, MultiplayerSession.LocalPlayerName, isHost, isHost ? 0 : MultiplayerSession.PingMs, LocalPlayerReplication.CharacterPrefab);
+        if (MultiplayerSession.PeerListRevision != revision || isHost != wasHost)
+        {
+            (revision, wasHost) = (MultiplayerSession.PeerListRevision, isHost);
+            here = MultiplayerSession.PeerIds();
+            foreach ((ushort id, Row row) in rows.ToArray())
+            {
+                // Whoever opens a lobby after he was a guest may kick.
+                if (id == 0 || here.Contains(id) && row.Ban != null == isHost) continue;
+                row.Owner.RemoveNow();
+                rows.Remove(id);
+            }
+        }
+        Show(0, (MultiplayerSession.LocalPlayerName, isHost, isHost ? 0 : MultiplayerSession.PingMs, LocalPlayerReplication.CharacterPrefab));
         foreach (ushort id in here)
         {
             bool isTheHost = id == MultiplayerSession.HostPeerId;
-            Show(id, MultiplayerSession.PlayerName(id), isTheHost, isTheHost ? 0 : MultiplayerSession.PeerPing(id), MultiplayerSession.PeerCharacterPrefab(id));
+            Show(id, (MultiplayerSession.PlayerName(id), isTheHost, isTheHost ? 0 : MultiplayerSession.PeerPing(id), MultiplayerSession.PeerCharacterPrefab(id)));
         }
     }
 
-    void Remove(ushort id)
-    {
-        rows[id].Owner.RemoveNow();
-        rows.Remove(id);
-    }
-
-    void Show(ushort id, string name, bool isHost, int ping, string character)
+    void Show(ushort id, (string Name, bool IsHost, int Ping, string Character) player)
     {
         if (!rows.TryGetValue(id, out Row? row)) rows[id] = row = CreateRow(id);
-        row.Name.Text = isHost ? "[HOST] " + name : name;
-        (row.Ping.Text, row.Ping.Color) = (FormatPing(ping), PingColor(ping));
-        row.Head.Sprite = CharacterHeads.Of(character);
-        row.Head.Owner.Active = row.Head.Sprite != null;
-        row.NoHead.Owner.Active = row.Head.Sprite == null;
         row.Ban?.Interactive = plugin.CanBanPlayers;
+        if (row.Shown == player) return;
+        row.Name.Text = player.IsHost ? "[HOST] " + player.Name : player.Name;
+        (row.Ping.Text, row.Ping.Color) = (FormatPing(player.Ping), PingColor(player.Ping));
+        if (row.Shown?.Character != player.Character) row.Head.Show(player.Character);
+        row.Shown = player;
     }
 
     Row CreateRow(ushort id)
@@ -70,11 +76,8 @@ sealed class LobbyPlayers
         Label name = LobbyKit.CreateText(panel.Transform, "", canModerate ? -85 : -30, 0, canModerate ? 200 : 310, 42, 17, HorizontalAlignment.Left, bold: true, tags: false);
         (name.Verbatim, name.LeastFontSize, name.Overflow) = (true, 12, TextOverflow.Ellipsis);
         Label ping = LobbyKit.CreateText(panel.Transform, "", canModerate ? 204 : 196, 0, canModerate ? 84 : 100, 32, 14, HorizontalAlignment.Right);
-        Image head = Box.Make("Character head", panel.Transform).At(-228.5f, 0, 40, 40).Owner.Add<Image>();
-        (head.KeepAspect, head.TakesHits) = (true, false);
-        Label noHead = LobbyKit.CreateText(panel.Transform, "?", -228.5f, 0, 40, 40, 20, color: LobbyKit.Dim);
         if (canModerate) Moderator("Kick", 54, 62, Kick);
-        return new(panel.Owner, name, ping, head, noHead, canModerate ? Moderator("Ban", 126, 66, Ban) : null);
+        return new(panel.Owner, name, ping, new(panel.Transform, -228.5f, 0, 40), canModerate ? Moderator("Ban", 126, 66, Ban) : null);
 
         Button Moderator(string text, float x, float width, Action<ushort> act)
         {

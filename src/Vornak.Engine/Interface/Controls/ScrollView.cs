@@ -6,6 +6,8 @@ namespace Vornak.Engine.Interface;
 /// <summary>Shows a part of its content, which the wheel, a drag or the bar moves. The content never leaves a gap.</summary>
 public sealed class ScrollView : PointerTarget
 {
+    const float LeastHandle = 24;
+
     /// <summary>The moved box, below one that clips. Its anchors and pivot lie at the upper left.</summary>
     public Box? Content { get; set; }
     public bool Sideways { get; set; }
@@ -13,7 +15,7 @@ public sealed class ScrollView : PointerTarget
     /// <summary>Canvas units for a notch of the wheel.</summary>
     public float WheelStep { get; set; } = 32;
 
-    /// <summary>As long a part of its parent as the view shows of the content. Hidden where it shows all.</summary>
+    /// <summary>As long a part of its parent as the view shows of the content, but never too short to grasp. Hidden where it shows all.</summary>
     public Box? Handle { get; set; }
 
     /// <summary>1 shows the beginning, 0 the end.</summary>
@@ -64,10 +66,13 @@ public sealed class ScrollView : PointerTarget
     {
         if (Handle == null || Content == null) return;
         Handle.Owner.Active = Hidden > 0;
-        float length = Sideways ? Content.Area.Size.X : Content.Area.Size.Y;
-        float from = length > 0 ? Scrolled / length : 0, to = length > 0 ? (Scrolled + length - Hidden) / length : 1;
+        Vector2 bar = Handle.Transform.Parent!.Owner.Get<Box>()!.Area.Size, content = Content.Area.Size;
+        float share = Sideways ? Share(content.X, bar.X) : Share(content.Y, bar.Y);
+        float from = (1 - Position) * (1 - share), to = from + share;
         (Handle.AnchorMin, Handle.AnchorMax) = Sideways ? (new Vector2(from, 0), new Vector2(to, 1)) : (new Vector2(0, 1 - to), new Vector2(1, 1 - from));
     }
+
+    float Share(float content, float bar) => content > 0 && bar > 0 ? Math.Clamp(Math.Max((content - Hidden) / content, LeastHandle / bar), 0, 1) : 1;
 }
 
 /// <summary>The part of a scroll bar that is dragged.</summary>
@@ -75,8 +80,8 @@ public sealed class ScrollHandle : Control
 {
     protected internal override void Dragged(PointerEvent e)
     {
-        if (GetInParents<ScrollView>() is not { Content: { } content } view || Transform.Parent?.Owner.Get<Box>() is not { } bar) return;
-        Vector2 way = e.Movement / Transform.WorldScale / bar.Area.Size * content.Area.Size;
-        view.Scrolled += view.Sideways ? way.X : -way.Y;
+        if (GetInParents<ScrollView>() is not { } view || Transform.Parent?.Owner.Get<Box>() is not { } bar) return;
+        Vector2 way = e.Movement / Transform.WorldScale / Vector2.Max(Vector2.One, bar.Area.Size - Get<Box>()!.Area.Size);
+        view.Position += view.Sideways ? -way.X : way.Y;
     }
 }
