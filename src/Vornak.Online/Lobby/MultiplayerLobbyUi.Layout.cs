@@ -162,6 +162,7 @@ public sealed partial class MultiplayerLobbyUi
         bool isInLobby = MultiplayerSession.IsActive;
         listTitle.Text = isInLobby ? "LOBBY PLAYERS" : "PUBLIC LOBBIES";
         refreshButton.Owner.Active = lobbies.View.Active = !isInLobby;
+        if (players.View.Active && !isInLobby) plugin.RefreshLobbyListSoon();
         players.View.Active = isInLobby;
         if (isInLobby) players.Refresh();
         else

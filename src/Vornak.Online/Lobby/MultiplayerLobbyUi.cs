@@ -76,7 +76,7 @@ public sealed partial class MultiplayerLobbyUi : Component
     void Open()
     {
         plugin.visible = true;
-        plugin.RefreshLobbies();
+        if (!MultiplayerSession.IsActive) plugin.RefreshLobbies();
     }
 
     protected override void Frame()

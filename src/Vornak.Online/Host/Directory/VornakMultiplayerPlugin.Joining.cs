@@ -97,6 +97,9 @@ public sealed partial class VornakMultiplayerPlugin
         if (!isRefreshing && CanJoinLobby && Time.UnscaledNow >= nextRefresh) AskForLobbies(isAsked: false);
     }
 
+    /// <summary>The lobby that has just ended is still listed.</summary>
+    internal void RefreshLobbyListSoon() => nextRefresh = Time.UnscaledNow + 1;
+
     /// <summary>Asks all known directories at once. Answers to an older question are not shown.</summary>
     void AskForLobbies(bool isAsked)
     {
