@@ -129,7 +129,8 @@ sealed class Fighter
         Watches = NetworkAvatarManager.ReplicaForBody(CameraFollow.cam?.followedBody)?.remotePeerId ?? 0,
         // All that a lobby may change for as long as it lasts.
         Self = string.Create(CultureInfo.InvariantCulture, $"""
-            {body.health} {body.stamina} of {body.maxHealth}, regains {body.healthRegen}, lies below {body.dyingStateTreshold}, {body.characterScale} as large,
+            {body.health} {body.stamina} of {body.maxHealth}, regains {body.healthRegen}, lies below {body.dyingStateTreshold}, {body.characterScale} as large, runs {body.maxSpeed}, aims {body.aimSpeedMult},
+            has {string.Join(' ', body.ammoAmount)},
             drops weapons {body.dropWeapon}, of {body.team}, {GameManager.main.swapAmount} swaps, time {Time.Scale}, red below {player.bloodBars?.constTreshold},
             {string.Join(' ', player.keys.Select(static key => $"{key.Key}={key.Value}"))}
             """)

@@ -131,6 +131,7 @@ sealed class Orders
             case "say":
                 if (!ChatCommandSystem.TryHandle(rest)) MultiplayerSession.SendChat(rest);
                 break;
+            case "team": TeamSystem.Choose(rest); break;
             case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
             case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;
             case "watch": watcher.Begin((ushort)Number(rest)); break;

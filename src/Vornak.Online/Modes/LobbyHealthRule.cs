@@ -37,8 +37,11 @@ public static class LobbyHealthRule
         body.maxHealth = most;
         // Whoever has lost a leg lies for good.
         if (!body.noLegs) body.dyingStateTreshold = ownThreshold * (most / own);
-        body.health = Math.Min(body.health, most);
         body.stamina = Math.Min(body.stamina, most);
+        if (body.health <= most) return;
+        body.health = most;
+        // No blow: the picture's edge stays as it is.
+        if (PlayerScript.player?.bloodBars is { } bars && bars.body == body) bars.prevHealth = most;
     }
 
     public static void RestoreFull(BodyScript body)

@@ -47,6 +47,11 @@ public sealed class ScoreTests : MirrorGame
         others.Tell(Host, new SettingsPacket());
         Run(0.04f);
         ushort own = MultiplayerSession.LocalPeerId;
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        Run(1.1f);
+        Assert.Equal(1, ScoreboardSystem.ForPlayer(own).Deaths);
+        PacketReader told = others.Expect(PacketType.PlayerPerformance).Fields;
+        Assert.Equal(0, PlayerPerformancePacket.Read(ref told).PlayerId);
         Tell(Host, new PlayerPerformancePacket(own, Score(kills: 3)));
         Tell(Host, new PlayerPerformancePacket(Host, Score(kills: 4)));
         Tell(Host, new PlayerPerformancePacket(9, Score(kills: 9)));

@@ -2,45 +2,38 @@ using Vornak.Player;
 
 namespace Vornak.Online;
 
-/// <summary>What the player had before the lobby armed him. Whoever leaves it in the middle of a level has that again.</summary>
+/// <summary>What the player had in this level before the lobby armed him. Whoever leaves it in the middle of play has that again.</summary>
 public sealed class OwnLoadout : LobbyPart
 {
-    readonly record struct Loadout(BodyScript Body, WeaponPreset?[] Weapons, int[] Loaded, int InHand);
+    static (WeaponPreset?[] Held, int[] Loaded, int InHand)? weapons;
+    static int[]? ammunition;
 
-    static Loadout? weapons;
-    static (BodyScript Body, int[] Amounts)? ammunition;
+    /// <summary>Before a rule changes them. What later bodies bring is the lobby's, too.</summary>
+    internal static void KeepWeapons(BodyScript body) =>
+        weapons ??= ([.. body.weapons], [.. body.weaponAmmos], body.unarmed ? -1 : body.currentWeapon);
 
-    /// <summary>Before a rule changes them. Only what the body came with is kept.</summary>
-    internal static void KeepWeapons(BodyScript body)
-    {
-        if (weapons?.Body != body) weapons = new(body, [.. body.weapons], [.. body.weaponAmmos], body.unarmed ? -1 : body.currentWeapon);
-    }
-
-    internal static void KeepAmmunition(BodyScript body)
-    {
-        if (ammunition?.Body != body) ammunition = (body, [.. body.ammoAmount]);
-    }
+    internal static void KeepAmmunition(BodyScript body) => ammunition ??= [.. body.ammoAmount];
 
     protected internal override void SceneEnds() => (weapons, ammunition) = (null, null);
 
     protected internal override void LobbyEnded()
     {
         GiveBack();
-        (weapons, ammunition) = (null, null);
+        SceneEnds();
     }
 
     /// <summary>A mode that has armed him is over.</summary>
     internal static void GiveBack()
     {
         if (NetworkAvatarManager.LocalBody is not { isAlive: true } body) return;
-        if (weapons is { } held && held.Body == body)
+        if (weapons is { } own)
         {
-            (body.weapons, body.weaponAmmos) = ([.. held.Weapons], [.. held.Loaded]);
-            if (held.InHand < 0) body.ChangeToUnarmed();
-            else body.ChangeWeapon(held.InHand);
+            (body.weapons, body.weaponAmmos) = ([.. own.Held], [.. own.Loaded]);
+            if (own.InHand < 0) body.ChangeToUnarmed();
+            else body.ChangeWeapon(own.InHand);
         }
-        if (ammunition is not { } spare || spare.Body != body) return;
-        body.ammoAmount = [.. spare.Amounts];
+        if (ammunition == null) return;
+        body.ammoAmount = [.. ammunition];
         PlayerScript.player!.BodyAmmoChanged();
     }
 }

@@ -94,9 +94,9 @@ public sealed partial class NetworkAvatarManager
     static void EndLife(BodyScript body)
     {
         body.DropAllWeapons();
-        ScoreboardSystem.NoteDeath(MultiplayerSession.LocalPeerId);
         DamageRecord record = DamageRecord.Of(body);
         if (!record.BeginDeathAnnouncement()) return;
+        ScoreboardSystem.NoteDeath(MultiplayerSession.LocalPeerId);
         ushort killer = record.SourcePeerId;
         if (killer != 0 && killer != MultiplayerSession.LocalPeerId)
         {

@@ -42,15 +42,14 @@ public partial class LocalPlayerReplication
     {
         startingLoadoutAppliedBody = startingAmmoAppliedBody = body;
         LobbyAmmoRules.Apply(body, MultiplayerSession.RespawnAmmo);
-        if (MultiplayerSession.GunGameEnabled) return;
-        if (!LobbyWeaponRules.Is(MultiplayerSession.RespawnWeapon, LobbyWeaponRules.Default)) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
-        else if (body.desiredStartWep is { } own)
+        for (int slot = 0; slot < Slots; slot++) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
+        if (body.desiredStartWep is { } own)
         {
-            for (int slot = 0; slot < Slots; slot++) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
             (body.weapons[own.slot], body.weaponAmmos[own.slot]) = (own, own.magSize);
             body.ChangeWeapon(own.slot);
         }
-        else ApplyLobbyLoadout(body, LobbyWeaponRules.None);
+        else body.ChangeToUnarmed();
+        if (!MultiplayerSession.GunGameEnabled) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
     }
 
     public static void ApplyLobbyLoadout(BodyScript body, string rule)
