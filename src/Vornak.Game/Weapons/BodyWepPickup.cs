@@ -59,11 +59,12 @@ public sealed class BodyWepPickup : Component
         checkTime = 0.1f;
         curDrop = null;
         if (!body.IsConsc() || body.weapon.dismembered) return;
+        bool mayTake = !body.isPlayer || WeaponHooks.MayPickUp.Call();
         PhysicsWorld.OverlapCircle(Transform.Position, Reach, Layers.Mask(Layers.DropWeapon), nearby);
         foreach (Collider collider in nearby)
         {
             if (collider.Get<DroppedWeapon>() is not { stats: { } preset } weapon) continue;
-            if (curDrop == null && !body.weapons.Contains(preset)) curDrop = weapon;
+            if (curDrop == null && mayTake && !body.weapons.Contains(preset)) curDrop = weapon;
             if (body.isPlayer) weapon.AmmoGet(body);
         }
     }
@@ -91,7 +92,7 @@ public sealed class BodyWepPickup : Component
     {
         if (body.weapon.dismembered || !body.IsConsc()) return false;
         if (!body.isPlayer) return body.unarmed;
-        return PlayerScript.player is { } player && WeaponHooks.PickupKeyDown.Call(player.keys["PickUp"]) && !QVInput.GetKey(player.keys["Walk"]);
+        return PlayerScript.player is { } player && QVInput.GetKeyDown(player.keys["PickUp"]) && !QVInput.GetKey(player.keys["Walk"]);
     }
 
     void Begin(DroppedWeapon weapon)

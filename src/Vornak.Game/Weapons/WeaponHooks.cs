@@ -61,8 +61,8 @@ public static class WeaponHooks
         DroppedCreated = new(), DroppedFrame = new(), DroppedChange = new(), DroppedAmmo = new(), DroppedPickup = new();
     public static readonly Operation<BackShowCall> BackShow = new();
 
-    /// <summary>Whether the key that picks weapons up went down.</summary>
-    public static readonly Replaceable<Func<Key, bool>> PickupKeyDown = new(QVInput.GetKeyDown);
+    /// <summary>Whether the player may take weapons from the ground.</summary>
+    public static readonly Replaceable<Func<bool>> MayPickUp = new(static () => true);
 
     /// <summary>How far a pellet of a shot strays, by its number: -1 to 1 of the weapon's spread.</summary>
     public static readonly Replaceable<Func<WeaponScript, int, float>> Stray = new(static (_, _) => Chance.Range(-1f, 1));

@@ -14,6 +14,7 @@ static class HookPlace
         /// <summary>The shared editor, which may refuse whatever changes or ends it.</summary>
         Editor = 3,
         PropHunt = 5,
+        Rules = 6,
         Npcs = 10,
         /// <summary>What is told of enemies, once all others have had their say.</summary>
         NpcNews = 11,

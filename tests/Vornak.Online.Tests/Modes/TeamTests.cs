@@ -18,6 +18,7 @@ public sealed class TeamTests : MirrorGame
         (rules.Pvp, rules.Teams, rules.TeamsCfg) = (true, true, "Red:red;nonsense;Blue:#00F");
         parts = [new TeamSystem()];
         Begin();
+        Run(0.04f);
     }
 
     void Choose(ushort sender, string team, ushort? player = null)

@@ -13,7 +13,7 @@ public sealed class GunGameRule : LobbyPart
 
     /// <summary>Nobody takes others than his own.</summary>
     internal static void AttachHooks() =>
-        WeaponHooks.PickupKeyDown.Wrap(static isDown => key => !(MultiplayerSession.IsInLobby && MultiplayerSession.GunGameEnabled) && isDown(key));
+        WeaponHooks.MayPickUp.Wrap(static may => () => may() && !(MultiplayerSession.IsInLobby && MultiplayerSession.GunGameEnabled));
 
     protected internal override void LobbyBegan() => Begin();
     protected internal override void SceneBegan(Scene scene) => Begin();
@@ -28,6 +28,7 @@ public sealed class GunGameRule : LobbyPart
     protected internal override void RulesChanged(SettingsPacket before)
     {
         if ((Rules.GunGame, Rules.GGSequence) != (before.GunGame, before.GGSequence)) Begin();
+        if (before.GunGame && !Rules.GunGame) OwnLoadout.GiveBack();
     }
 
     void Begin()

@@ -16,7 +16,7 @@ static class PropHuntHooks
         AttachHarm();
         AttachTelekinesis();
         PropHuntSystem.AttachMessages();
-        WeaponHooks.PickupKeyDown.Wrap(isDown => key => !PropHuntSystem.Enabled && isDown(key));
+        WeaponHooks.MayPickUp.Wrap(static may => () => may() && !PropHuntSystem.Enabled);
         GameHooks.FinishMission.Attach(HookPlace.PropHunt, start: static (ref _, _, ref _) => !PropHuntSystem.Enabled);
         CreatureHooks.Tongue.Attach(HookPlace.PropHunt, start: static (ref call, _, ref _) => !PropHuntSystem.IsProp(call.Tongue.Get<BodyScript>()));
     }

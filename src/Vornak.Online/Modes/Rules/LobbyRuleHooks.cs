@@ -11,12 +11,12 @@ static class LobbyRuleHooks
     public static void Attach()
     {
         PlayerHooks.MayDebug.Wrap(static may => () => may() && MayCheat);
-        PlayerHooks.Frame.Attach(22, start: static (ref _, _, ref _) =>
+        PlayerHooks.Frame.Attach(HookPlace.Rules, start: static (ref _, _, ref _) =>
         {
             if (!MayCheat && GameManager.main is { debugMode: true } game) game.debugMode = false;
             return true;
         });
-        NpcHooks.Started.Attach(0, start: static (ref call, _, ref _) =>
+        NpcHooks.Started.Attach(HookPlace.Rules, start: static (ref call, _, ref _) =>
         {
             if (!MultiplayerSession.IsInLobby || !MultiplayerSession.NoNpcs || SceneList.Current.Name == "LevelEditor") return true;
             if (call.Brain.GetInChildren<BodyScript>(includeInactive: true) is { isPlayer: true }) return true;

@@ -3,7 +3,7 @@ namespace Vornak.Online;
 /// <summary>The host's NPCs follow the tuner, too: those who were there when the lobby began, and all who come.</summary>
 sealed class TunedNpcs : LobbyPart
 {
-    internal static void AttachHooks() => BodyHooks.Started.Attach(20, end: static (ref call, _, ref _) =>
+    internal static void AttachHooks() => BodyHooks.Started.Attach(HookPlace.Rules, end: static (ref call, _, ref _) =>
     {
         if (MultiplayerSession.IsHosting) VornTuner.Tune(call.Body);
     });

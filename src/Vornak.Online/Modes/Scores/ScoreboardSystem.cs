@@ -176,7 +176,7 @@ public sealed class ScoreboardSystem : LobbyPart
         if (player == MultiplayerSession.LocalPeerId) deaths++;
     }
 
-    internal static void AttachHooks() => BodyHooks.Damaged.Attach(50, start: static (ref call, _, ref _) =>
+    internal static void AttachHooks() => BodyHooks.Damaged.Attach(HookPlace.Rules, start: static (ref call, _, ref _) =>
     {
         if (!MultiplayerSession.IsInLobby || !call.Body.isAlive) return true;
         float amount = Math.Clamp(call.Blow.Health, 0, MostDamage);
