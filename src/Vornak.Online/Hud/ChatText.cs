@@ -8,6 +8,9 @@ namespace Vornak.Online;
 /// </summary>
 static partial class ChatText
 {
+    /// <summary>The game itself.</summary>
+    public const string System = "SYSTEM";
+
     public const string LinkId = "chat-url", Quote = "<color=#789922>", EndOfColor = "</color>";
 
     /// <summary>The names of the small pictures, as they stand in their sheet.</summary>
@@ -20,11 +23,11 @@ static partial class ChatText
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex Parts { get; }
 
-    /// <summary>A player's name on one line, with its brackets as text.</summary>
+    /// <summary>A player's name on one line, with its brackets as text. Nobody speaks for the game.</summary>
     public static string Name(string? name)
     {
         name = OneLine(name);
-        if (name.Length == 0) name = "Player";
+        if (name.Length == 0 || name.Equals(System, StringComparison.OrdinalIgnoreCase)) name = "Player";
         return SystemChat.EscapeRichText(name.Length > LongestName ? name[..LongestName] : name);
     }
 

@@ -15,11 +15,15 @@ public sealed partial class MultiplayerHud
 {
     const int MostLines = 80, MostTyped = 160;
 
+    /// <summary>A flood of lines is no noise.</summary>
+    const double SecondsBetweenSounds = 0.2;
+
     /// <summary>From the bottom: the field, the log, and how the line may go on, in three lines at most.</summary>
     const float AboveHealth = 160, FieldHeight = 38, LogBottom = 42, SuggestionsHeight = 64;
 
     readonly List<ChatEntry> history = [];
     List<string> suggestions = [];
+    double nextSound;
     ChatLog log = null!;
     ChatBubbles bubbles = null!;
 
@@ -64,19 +68,21 @@ public sealed partial class MultiplayerHud
     // ---- What was said ----
 
     /// <summary>Tells this player alone.</summary>
-    public static void AddSystemMessage(string message) => Instance?.AddMessage("SYSTEM", message, 0);
+    public static void AddSystemMessage(string message) => Instance?.AddMessage(ChatText.System, message, 0);
 
     public void AddMessage(string sender, string message, ushort peerId)
     {
         message = ChatText.Message(message);
         if (message.Length == 0) return;
-        ChatEntry entry = new(ChatText.Name(sender), message, peerId, Time.UnscaledNow, DateTime.Now.ToString("HH:mm"));
+        ChatEntry entry = new(peerId == 0 ? ChatText.System : ChatText.Name(sender), message, peerId, Time.UnscaledNow, DateTime.Now.ToString("HH:mm"));
         history.Add(entry);
         if (history.Count > MostLines) history.RemoveAt(0);
         log.Add(entry, MostLines);
         if (peerId != 0) bubbles.Add(entry);
         bool isNews = peerId != 0 ? peerId != MultiplayerSession.LocalPeerId : message.Contains("joined") || message.Contains("left");
-        if (isNews) Sound.PlayInterface(Resources.Load<AudioClip>("Sounds/Hitmark"));
+        if (!isNews || Time.RealNow < nextSound) return;
+        nextSound = Time.RealNow + SecondsBetweenSounds;
+        Sound.PlayInterface(Resources.Load<AudioClip>("Sounds/Hitmark"));
     }
 
     /// <summary>Another lobby begins.</summary>

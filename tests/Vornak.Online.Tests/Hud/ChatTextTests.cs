@@ -22,7 +22,7 @@ public sealed class ChatTextTests
     [Fact]
     public void A_name_stands_on_one_line_and_restyles_nothing()
     {
-        Assert.Equal("Player", ChatText.Name(" \r\n"));
+        Assert.Equal(("Player", "Player"), (ChatText.Name(" \r\n"), ChatText.Name("System ")));
         Assert.Equal("a &lt;b&gt; c", ChatText.Name("a <b>\nc"));
         Assert.Equal(new('W', 32), ChatText.Name(new('W', 40)));
     }

@@ -38,6 +38,9 @@ public static class MultiplayerApi
     /// <summary>A line that players can type into the chat. The handler gets what stands behind its name, which begins with "/".</summary>
     public static void RegisterChatCommand(string command, Action<string> handler) => ChatCommandSystem.Register(command, handler);
 
+    /// <summary>Tells this player alone.</summary>
+    public static void AddLocalChatMessage(string message) => MultiplayerHud.AddSystemMessage(message);
+
     /// <summary>Adds a part to the settings of the lobby window.</summary>
     /// <param name="build">Adds the controls.</param>
     /// <param name="onHostSettingsApplied">On the host, each time the lobby settings come into force.</param>
