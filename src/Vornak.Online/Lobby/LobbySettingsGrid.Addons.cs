@@ -9,6 +9,9 @@ sealed partial class LobbySettingsGrid
 {
     const double SecondsBetweenReads = 0.25;
 
+    /// <summary>To it long options shrink.</summary>
+    const float LeastLetters = 12;
+
     readonly HashSet<string> listedAddons = [];
 
     /// <summary>Each asks an add-on what one of its controls is to say.</summary>
@@ -88,7 +91,7 @@ sealed partial class LobbySettingsGrid
             int option = i;
             Button button = buttons[i] = LobbyKit.CreateButton(row, options[i], width * (i % columns + 0.5f) - 64, top - i / columns * line, width - 6, 36, 14);
             Label text = button.GetInChildren<Label>()!;
-            (text.Tags, text.Overflow) = (false, TextOverflow.Ellipsis);
+            (text.Tags, text.Overflow, text.LeastFontSize) = (false, TextOverflow.Ellipsis, LeastLetters);
             button.Clicked.Add(() => Change(owner, () =>
             {
                 if (read() == option) return false;

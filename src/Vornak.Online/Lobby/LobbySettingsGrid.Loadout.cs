@@ -10,6 +10,9 @@ sealed partial class LobbySettingsGrid
 {
     const int WeaponSlots = 3, LongestAmount = 6;
 
+    /// <summary>Of a weapon that is not known here. A host may send any text, and laying out a long one takes time.</summary>
+    const int LongestName = 30;
+
     void AddWeapons(string setting, string title, string tip)
     {
         FieldInfo field = FieldOf(setting);
@@ -31,7 +34,7 @@ sealed partial class LobbySettingsGrid
                 string value = LobbyWeaponRules.SlotValue(Rule(settings), slot);
                 icon.Sprite = WeaponPicker.Find(value)?.sprite;
                 icon.Owner.Active = icon.Sprite != null;
-                label.Text = icon.Sprite != null ? "" : LobbyWeaponRules.TryParseRandom(value, out _, out _) ? "Random" : value;
+                label.Text = icon.Sprite != null ? "" : LobbyWeaponRules.TryParseRandom(value, out _, out _) ? "Random" : value[..Math.Min(value.Length, LongestName)];
             });
         }
 

@@ -81,7 +81,7 @@ sealed partial class LobbySettingsGrid
             control.Interactive = !isGuest;
         }
         if (!isGuest) return;
-        foreach (Dialog? dialog in (Dialog?[])[weapons.Dialog, chain.Dialog, teams.Dialog, .. presets.Dialogs]) dialog?.Close();
+        foreach (Dialog dialog in (Dialog[])[weapons.Dialog, chain.Dialog, teams.Dialog, .. presets.Dialogs]) dialog.Close();
     }
 
     LobbySettings HostsSettings()

@@ -14,8 +14,9 @@ public static class LobbyWeaponRules
     public static bool Is(string value, string word) => value.AsSpan().Trim().Equals(word, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>The entries as they stand; semicolons between brackets do not separate.</summary>
-    public static List<string> Split(string rule)
+    public static List<string> Split(string? rule)
     {
+        rule ??= "";
         List<string> entries = [];
         int depth = 0, start = 0;
         for (int i = 0; i < rule.Length; i++)
@@ -58,7 +59,7 @@ public static class LobbyWeaponRules
     }
 
     /// <summary>The weapons of a gun game, stage by stage.</summary>
-    public static List<string> Sequence(string rule) => [.. Split(rule).Select(static entry => entry.Trim()).Where(static entry => entry.Length > 0)];
+    public static List<string> Sequence(string? rule) => [.. Split(rule).Select(static entry => entry.Trim()).Where(static entry => entry.Length > 0)];
 
     public static void MoveSequenceEntry(List<string> sequence, int index, int destination)
     {
