@@ -17,7 +17,7 @@ public sealed partial class Player(string name, PartyProcess process)
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, Workshop? Editor, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>
@@ -51,6 +51,11 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <param name="Npcs">By their names, which all machines find for themselves.</param>
     /// <param name="Bleeding">Fresh wounds.</param>
     public sealed record Hunt(Dictionary<string, Npc> Npcs, int WeaponsOnGround, int Bleeding);
+
+    /// <summary>The level editor, once it is shared.</summary>
+    /// <param name="Sum">Of the whole level.</param>
+    /// <param name="First">Places and angles of the first parts.</param>
+    public sealed record Workshop(int Revision, string Sum, int Parts, bool CanEdit, bool IsConfirmed, string[] First);
 
     public string Name => name;
     public PartyProcess Process => process;

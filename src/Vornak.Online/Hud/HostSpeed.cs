@@ -1,4 +1,5 @@
 using Vornak.Audio;
+using Vornak.Editor;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Interface;
 using Vornak.Mobile;
@@ -58,7 +59,8 @@ public sealed class HostSpeed : Component
 
     void Warn()
     {
-        if (!IsTooSlow)
+        // Nothing moves in the level editor.
+        if (!IsTooSlow || LevelEditor.main != null)
         {
             warning?.Owner.Active = false;
             return;

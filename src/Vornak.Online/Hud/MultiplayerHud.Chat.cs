@@ -1,4 +1,5 @@
 using Vornak.Audio;
+using Vornak.Editor;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
@@ -20,6 +21,11 @@ public sealed partial class MultiplayerHud
 
     /// <summary>From the bottom: the field, the log, and how the line may go on, in three lines at most.</summary>
     const float AboveHealth = 160, FieldHeight = 38, LogBottom = 42, SuggestionsHeight = 64;
+
+    /// <summary>In the level editor all of it stands above the palette.</summary>
+    const float EditorLift = 130;
+
+    float lift;
 
     readonly List<ChatEntry> history = [];
     List<string> suggestions = [];
@@ -97,6 +103,7 @@ public sealed partial class MultiplayerHud
 
     void RunChat()
     {
+        Lift(LevelEditor.main == null ? 0 : EditorLift);
         if (!MultiplayerSession.IsInLobby) CloseChat();
         else if (!ChatOpen)
         {
@@ -108,6 +115,13 @@ public sealed partial class MultiplayerHud
         if (ChatOpen && !field.IsFocused) KeepFocus();
         if (!Pointer.IsOverInterface) log.Turn(typing.Wheel.Y);
         ShowHint();
+    }
+
+    void Lift(float wanted)
+    {
+        if (wanted == lift) return;
+        foreach (Component element in (Component[])[log, hint, field, suggested]) element.Get<Box>()!.AnchoredPosition += new Vector2(0, wanted - lift);
+        lift = wanted;
     }
 
     /// <summary>A click on the log must not take the keys away, nor a key that is held for long.</summary>

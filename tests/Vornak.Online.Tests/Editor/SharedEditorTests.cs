@@ -88,6 +88,73 @@ public sealed class SharedEditorTests : MirrorGame
         Assert.Equal(LevelEditorReplication.SharedDocument!.Revision, LevelEditorReplication.SharedDocument!.Objects.Values.Max(static known => known.Version));
     }
 
+    // ---- Damaged, forged and outdated packets ----
+
+    readonly record struct Forged(PacketType Type, byte[] Bytes) : IGamePacket
+    {
+        public DeliverySettings Settings => default;
+        public void Write(ref PacketWriter writer) => writer.WriteBytes(Bytes);
+    }
+
+    const int Forgeries = 20_000;
+
+    /// <summary>Each time some bytes are others, or missing.</summary>
+    void Forge(ushort sender, params IGamePacket[] packets)
+    {
+        byte[][] originals = [.. packets.Select(static packet =>
+        {
+            PacketWriter writer = new(64);
+            packet.Write(ref writer);
+            return writer.ToArray();
+        })];
+        Random random = new(1);
+        for (int i = 0; i < Forgeries; i++)
+        {
+            int which = random.Next(packets.Length);
+            byte[] bytes = [.. originals[which]];
+            for (int changes = random.Next(4); changes >= 0; changes--) bytes[random.Next(bytes.Length)] = (byte)random.Next(256);
+            others.Send(sender, new Forged(packets[which].Type, random.Next(4) == 0 ? bytes[..random.Next(bytes.Length)] : bytes));
+            if (i % 50 == 0) Run(0.02f);
+        }
+        Run(1);
+    }
+
+    [Fact]
+    public void A_player_who_may_not_build_changes_nothing_and_ends_nothing()
+    {
+        Begin(Crate(1), Crate(2));
+        Join(2);
+        Run(0.2f);
+        using Complaints complaints = new(LogKind.Error);
+        EditorDocument level = LevelEditorReplication.SharedDocument!;
+        int epoch = MultiplayerSession.CurrentSceneEpoch;
+        EditorObjectChange[] changes = [.. level.Objects.Values.Select(static known => known with { Part = null }), new(Guid.NewGuid(), 0, Thing(3))];
+        Forge(2,
+            new EditorEditPacket(epoch, level.Session, level.Revision, 1, new EditorEnvironment(9, default, true), changes), new EditorSnapshotRequestPacket(epoch),
+            new EditorCursorPacket(2, 1, default, NetworkWireId.FromString("Enemies/BaseEnemy"), true), new EditorCloseReadyPacket(epoch, level.Session, 1, 1, new('x', 44), true),
+            level.Snapshot(epoch), new EditorClosePacket(epoch, level.Session, 1, true));
+        Assert.Equal([1, 2], Places);
+        Assert.Empty(complaints);
+        Assert.True(LevelEditorReplication.CanEdit);
+    }
+
+    [Fact]
+    public void A_guest_has_the_hosts_level_again_whatever_came_in_his_name()
+    {
+        Visit();
+        using Complaints complaints = new(LogKind.Error);
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(Guid.NewGuid(), 0, Thing(2)));
+        EditorCommitPacket next = new(1, hosts.Session, revision + 1, 0, Host, hosts.AllowedEditors, hosts.Checksum(), null, [new(id, revision + 1, Thing(5))]);
+        Forge(Host, next, hosts.Snapshot(1), new EditorChecksumPacket(1, hosts.Session, revision, hosts.Checksum()), next with { Epoch = 0 });
+        revision += 1000;
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(7)));
+        others.Tell(Host, hosts.Snapshot(1));
+        Run(0.5f);
+        Assert.Equal([7, 2], Places);
+        Assert.Equal((hosts.Checksum(), true), (LevelEditorReplication.SharedDocument!.Checksum(), LevelEditorReplication.CanEdit));
+        Assert.Empty(complaints);
+    }
+
     // ---- A guest ----
 
     readonly EditorDocument hosts = new();

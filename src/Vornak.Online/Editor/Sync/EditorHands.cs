@@ -13,12 +13,15 @@ sealed class EditorHands
     const double ShortestGlide = 1.0 / 30, LongestGlide = 1.0 / 15;
 
     // Pixels in a window of 1440 lines; smaller windows show them at three quarters.
-    const float HandSize = 48, HandAbovePointer = 10, NameBelowPointer = 38, NameSize = 24;
+    const float HandSize = 48, HandAbovePointer = 10, NameBelowPointer = 38, NameSize = 24, EdgeWidth = 1.5f;
+
+    static readonly Color yellow = new(1, 1, 0);
 
     sealed class Hand
     {
         public required ushort Owner;
         public required Image Picture;
+        public required Outline Edge;
         public required Label Name;
         public uint Sequence;
         public Vector2 From, Target;
@@ -65,7 +68,9 @@ sealed class EditorHands
         else (hand.From, hand.Duration) = (hand.PlaceAt(now), Math.Clamp(now - hand.Updated, ShortestGlide, LongestGlide));
         (hand.Target, hand.Updated, hand.Sequence) = (cursor.Position, now, cursor.Sequence);
         hand.Picture.Sprite = sprite;
-        hand.Picture.Color = cursor.LeftMouseDown ? Color.Lerp(Color.White, new(1, 1, 0), 0.5f) : Color.White;
+        hand.Picture.Color = cursor.LeftMouseDown ? Color.Lerp(Color.White, yellow, 0.5f) : Color.White;
+        // Dark hands are lost on dark walls.
+        hand.Edge.Color = cursor.LeftMouseDown ? yellow : hand.Name.Color;
         return true;
     }
 
@@ -78,7 +83,9 @@ sealed class EditorHands
         picture.Transform.LocalAngle = 180;
         Label name = LobbyKit.CreateText(canvas.Transform, "", 0, 0, 600, 40, NameSize, color: Color.FromHsv(owner * 0.618034f % 1, 0.65f, 1));
         (name.Verbatim, name.Shadow, name.Box.Anchor) = (true, 1, default);
-        return new() { Owner = owner, Picture = picture, Name = name };
+        Outline edge = picture.Owner.Add<Outline>();
+        edge.Distance = new(EdgeWidth);
+        return new() { Owner = owner, Picture = picture, Edge = edge, Name = name };
     }
 
     /// <summary>When the camera stands where it will be seen from.</summary>

@@ -76,7 +76,7 @@ sealed class EditorPermissionsUi
     void AddRow(ushort peer)
     {
         Box row = LobbyKit.CreateRow(list, 48);
-        Label name = LobbyKit.CreateText(row.Transform, "", -83, 0, 350, 38, 18, HorizontalAlignment.Left, tags: false);
+        Label name = LobbyKit.CreateText(row.Transform, "", -73, 0, 350, 38, 18, HorizontalAlignment.Left, tags: false);
         (name.Verbatim, name.Overflow, name.LeastFontSize) = (true, TextOverflow.Ellipsis, 12);
         Button access = LobbyKit.CreateButton(row.Transform, " ", 185, 0, 146, 36);
         access.Clicked.Add(() => setAllowedEditors(Array.IndexOf(allowed, peer) >= 0 ? [.. allowed.Where(other => other != peer)] : [.. allowed, peer]));

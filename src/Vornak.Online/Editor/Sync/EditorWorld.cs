@@ -191,14 +191,14 @@ sealed class EditorWorld(LevelEditor editor)
         thing ??= Know(id, placed);
         thing.Object.Transform.LocalScale = Vector2.Clamp(state.Scale, new(-MostScale), new(MostScale));
         thing.Take(state);
-        if (glides)
+        if (placed == editor.currentlySelected)
         {
-            thing.GlideFrom(place, turn, Time.UnscaledNow);
-            if (!gliding.Contains(thing)) gliding.Add(thing);
+            editor.RefreshPart();
+            props.RefreshReplicatedInspector();
         }
-        if (placed != editor.currentlySelected) return;
-        editor.RefreshPart();
-        props.RefreshReplicatedInspector();
+        if (!glides) return;
+        thing.GlideFrom(place, turn, Time.UnscaledNow);
+        if (!gliding.Contains(thing)) gliding.Add(thing);
     }
 
     public void Show(EditorEnvironment light)

@@ -5,8 +5,11 @@ namespace Vornak.Online;
 // The client's side: he keeps the host's level, and on top of it what the host has not confirmed yet.
 public sealed partial class LevelEditorReplication
 {
-    /// <summary>Seconds without an answer after which an edit is sent again, and without the next commit after which the whole level is asked for.</summary>
-    const double ResendAfter = 2, LongestGap = 0.75;
+    /// <summary>
+    /// Seconds without an answer after which an edit is sent again, and without the next commit after which the whole level is asked for:
+    /// a commit that got lost twice comes by itself before that.
+    /// </summary>
+    const double ResendAfter = 2, LongestGap = 3;
 
     /// <summary>Seconds between two wishes for the whole level.</summary>
     const double ResyncInterval = 2;
@@ -120,7 +123,12 @@ public sealed partial class LevelEditorReplication
         while (ready && buffered.Remove(document.Revision + 1, out EditorCommitPacket next))
         {
             gapSince = Time.UnscaledNow;
-            ApplyCommit(next);
+            if (EditorWorld.CanBuild(next.Changes)) ApplyCommit(next);
+            else
+            {
+                RequestSnapshot();
+                return;
+            }
         }
     }
 
@@ -192,7 +200,10 @@ public sealed partial class LevelEditorReplication
         }
         EditorDocument told = EditorDocument.Restore(snapshot);
         if (told.Checksum() != snapshot.Checksum || !EditorWorld.CanBuild(snapshot.Changes))
-            throw new InvalidDataException("Editor snapshot cannot be reproduced with installed props.");
+        {
+            editor!.SetInfoText("Editor snapshot cannot be reproduced with installed props.");
+            return;
+        }
         EditorDraft draft = Unconfirmed;
         document = told;
         EditorDraft rest = draft.Rebase(document, pending, out bool conflict);
