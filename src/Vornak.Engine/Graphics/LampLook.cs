@@ -2,7 +2,7 @@ using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
 
-/// <summary>Shows a lamp as its light is: the air below it shines as strongly, and without light the bulb is dark.</summary>
+/// <summary>Shows a lamp as its light is: the air below it shines as strongly and in the same colour, and without light the bulb is dark.</summary>
 public sealed class LampLook : Component
 {
     static readonly Color darkBulb = new(0.04f, 0.04f, 0.04f);
@@ -14,7 +14,7 @@ public sealed class LampLook : Component
     public SpriteRenderer[] Air { get; set; } = [];
 
     Color[] fullAir = [];
-    Color fullBulb;
+    Color fullBulb, shownColor;
     float fullPower, shown;
 
     protected internal override void Started()
@@ -22,15 +22,23 @@ public sealed class LampLook : Component
         fullAir = [.. Air.Select(static a => a.Color)];
         fullBulb = Bulb?.Color ?? Color.White;
         fullPower = shown = Math.Max(Light.Intensity, 0.01f);
+        shownColor = Light.Color;
     }
 
     protected internal override void AfterFrame()
     {
         float power = Light != null && Light.IsActive ? Math.Max(Light.Intensity, 0) : 0;
-        if (power == shown) return;
+        if (Light != null && Light.Color != shownColor) TakeColor();
+        else if (power == shown) return;
         shown = power;
         float share = power / fullPower;
         for (int i = 0; i < Air.Length; i++) Air[i].Color = fullAir[i].WithAlpha(fullAir[i].A * Math.Min(share, 1.5f));
         if (Bulb != null) Bulb.Color = Color.Lerp(darkBulb, fullBulb, share * 2);
+    }
+
+    void TakeColor()
+    {
+        shownColor = Light.Color;
+        for (int i = 0; i < Air.Length; i++) fullAir[i] = shownColor.WithAlpha(fullAir[i].A);
     }
 }

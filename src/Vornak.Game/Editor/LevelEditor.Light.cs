@@ -80,6 +80,7 @@ public sealed partial class LevelEditor
         if (placed.Tag == BackWall && placed.Get<SpriteRenderer>() is { } wall) wall.Color = wall.Color.WithAlpha(wallMode ? 1 : 0.3f);
         if (placed.Get<LevelPartGame>() is { fullName: "Colored Lamp", part: var lamp })
             LevelLoader.UpdateLampColor(placed, lamp.force.X, LevelLoader.HexToColor(lamp.team));
+        if (placed.Get<PointLight>() != null) LevelLoader.ShapeLamp(placed, placed.Get<LevelPartGame>()!.part);
         if (placed.GetInChildren<WorldText>() is { } words)
         {
             words.Text = placed.Get<LevelPartGame>()!.part.team;

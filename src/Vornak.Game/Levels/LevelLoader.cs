@@ -67,7 +67,11 @@ public sealed partial class LevelLoader : Component
         made.Add<LevelPartGame>().part = part;
         if (made.Get<SpriteRenderer>() is { Tiled: true } picture) picture.Size = part.size;
         if (made.Get<PostVolume>() is { } volume) (volume.Size, volume.BlendDistance) = (part.size, part.id);
-        if (made.Get<LampLook>() is { } lamp) ColorLamp(lamp);
+        if (made.Get<LampLook>() is { } lamp)
+        {
+            ColorLamp(lamp);
+            ShapeLamp(made, part);
+        }
         if (made.GetInChildren<WorldText>(includeInactive: true) is { } text)
         {
             text.Text = part.team;
@@ -136,6 +140,21 @@ public sealed partial class LevelLoader : Component
         foreach (WeaponPreset weapon in Resources.LoadAll<WeaponPreset>("Weapons"))
             if (weapon.name.Equals(name, StringComparison.OrdinalIgnoreCase)) return weapon;
         return null;
+    }
+
+    /// <summary>A lamp shines as wide as its level says, in degrees. Most say nothing.</summary>
+    public static void ShapeLamp(SceneObject lamp, LevelPart part)
+    {
+        const float widestCone = 170;
+        if (part.size.X <= 1 || lamp.Get<PointLight>() is not { } light) return;
+        float angle = Math.Min(part.size.X, 360);
+        // The picture of the cone is drawn for the lamp's own angle.
+        Transform cone = lamp.Transform.Child(0).Child(0);
+        cone.Owner.Active = angle <= widestCone;
+        cone.LocalScale = new(cone.LocalScale.X * HalfWidth(angle) / HalfWidth(light.Angle), cone.LocalScale.Y);
+        light.Angle = light.InnerAngle = angle;
+
+        static float HalfWidth(float angle) => MathF.Tan(Math.Min(angle, widestCone) / 2 * Angles.ToRadians);
     }
 
     /// <summary>Lights a lamp: its light, its first child and, below that, the glow.</summary>

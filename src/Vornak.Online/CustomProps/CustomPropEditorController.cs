@@ -21,26 +21,26 @@ public sealed class CustomPropEditorController : Component
     internal static void Attach()
     {
         // The editor opens a level while it starts, and fills its palettes after that.
-        EditorHooks.Started.Attach(0,
+        EditorHooks.Started.Attach(HookPlace.Props,
             start: static (ref call, _, ref _) =>
             {
                 call.Editor.Owner.Add<CustomPropEditorController>().Begin(call.Editor);
                 return true;
             },
             end: static (ref call, _, ref _) => Of(call.Editor).OfferAll());
-        EditorHooks.Load.Attach(0, end: static (ref call, ran, ref _) =>
+        EditorHooks.Load.Attach(HookPlace.Props, end: static (ref call, ran, ref _) =>
         {
             if (ran && !call.HasFailed) Of(call.Editor).ShowProps();
         });
-        EditorHooks.Write.Attach(0, end: static (ref call, _, ref _) => call.Text = Of(call.Editor).Write(call));
-        EditorHooks.Select.Attach(0,
+        EditorHooks.Write.Attach(HookPlace.Props, end: static (ref call, _, ref _) => call.Text = Of(call.Editor).Write(call));
+        EditorHooks.Select.Attach(HookPlace.Props,
             start: static (ref call, _, ref _) =>
             {
                 Of(call.Editor).panel.Restore();
                 return true;
             },
             end: static (ref call, _, ref _) => Of(call.Editor).panel.Show(call.Part.Owner));
-        EditorHooks.Change.Attach(10, end: static (ref call, ran, ref _) =>
+        EditorHooks.Change.Attach(HookPlace.Props, end: static (ref call, ran, ref _) =>
         {
             if (!ran) return;
             if (call.Operation == nameof(LevelEditor.UpdatePart)) Of(call.Editor).panel.Take(call.Field);

@@ -10,9 +10,13 @@ static class CustomPropHooks
     public static void Attach()
     {
         CustomPropEditorController.Attach();
-        LevelHooks.Build.Attach(0, end: static (ref call, ran, ref _) =>
+        StationRuntime.Attach();
+        LevelHooks.Build.Attach(HookPlace.Props, end: static (ref call, ran, ref _) =>
         {
-            if (ran) CreateAll(call.Loader.level.parts);
+            if (!ran) return;
+            CreateAll(call.Loader.level.parts);
+            ToggleableLampRuntime.AttachAll();
+            WeaponRespawn.CreateAll(call.Loader.level.parts);
         });
     }
 

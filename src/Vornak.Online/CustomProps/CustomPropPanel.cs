@@ -1,5 +1,8 @@
+using System.Globalization;
 using Vornak.Editor;
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
+using Vornak.Levels;
 
 namespace Vornak.Online;
 
@@ -25,9 +28,12 @@ sealed class CustomPropPanel
         public readonly string NativeName = Inputs[0].Field.Transform.Parent!.Find("Name")!.Owner.Get<Label>()!.Text;
     }
 
+    /// <summary>What an input shows, and what it does with what was typed.</summary>
+    sealed record Value(Input Input, Func<string> Read, Action<string> Write);
+
     readonly Row[] rows;
-    readonly List<(Input Input, CustomPropField Field)> values = [];
-    CustomPropMarker? shown;
+    readonly List<Value> values = [];
+    bool isChanged;
 
     public CustomPropPanel(LevelEditor editor) => rows =
     [
@@ -38,8 +44,9 @@ sealed class CustomPropPanel
     /// <summary>As the game has made it.</summary>
     public void Restore()
     {
-        if (shown is null) return;
-        shown = null;
+        values.Clear();
+        if (!isChanged) return;
+        isChanged = false;
         foreach (Row row in rows.OrderBy(static row => row.Sibling))
         {
             row.Place.SiblingIndex = row.Sibling;
@@ -61,50 +68,82 @@ sealed class CustomPropPanel
     /// <summary>After the game has shown the part, which may be one of its own.</summary>
     public void Show(SceneObject part)
     {
-        if (part.Get<CustomPropMarker>() is not { Instance: var prop } marker) return;
-        shown = marker;
-        values.Clear();
-        int first = rows.Min(static row => row.Sibling);
-        for (int i = 0; i < rows.Length; i++) rows[i].Place.SiblingIndex = first + i;
-        // The size of an area is set as that of the game's own.
-        foreach (Row row in prop.Definition?.AreaColor == null ? rows : rows.SkipLast(1)) Fill(row, prop.Definition?.Fields ?? []);
+        if (part.Get<CustomPropMarker>() is { } marker) Show(marker);
+        else ShowMore(part.Get<LevelPartGame>()!.part, part);
         Refresh();
     }
 
-    void Fill(Row row, IReadOnlyList<CustomPropField> fields)
+    void Show(CustomPropMarker marker)
+    {
+        isChanged = true;
+        int first = rows.Min(static row => row.Sibling);
+        for (int i = 0; i < rows.Length; i++) rows[i].Place.SiblingIndex = first + i;
+        CustomPropDefinition? definition = marker.Instance.Definition;
+        // The size of an area is set as that of the game's own.
+        foreach (Row row in definition?.AreaColor == null ? rows : rows.SkipLast(1)) Fill(row, marker, definition?.Fields ?? []);
+    }
+
+    void Fill(Row row, CustomPropMarker marker, IReadOnlyList<CustomPropField> fields)
     {
         CustomPropField[] here = [.. fields.Skip(values.Count).Take(row.Inputs.Length)];
         row.Place.Owner.Active = here.Length > 0;
         row.Name.Text = string.Join(", ", here.Select(static field => field.Label).Where(static label => label.Length > 0));
         for (int i = 0; i < here.Length; i++)
         {
-            Input input = row.Inputs[i];
-            // One alone takes the room of both.
-            bool isAlone = here.Length < row.Inputs.Length;
-            Show(input, InputKind.Text, here[i].Hint, isAlone ? rows[0].Inputs[0].Size : input.Size, isAlone ? rows[0].Inputs[0].Place : input.Place);
-            (input.Field.Interactive, input.Field.ReadOnly) = (true, false);
-            values.Add((input, here[i]));
+            CustomPropField field = here[i];
+            Offer(row, i, here.Length == 1, field.Hint, () => field.Read(marker.Instance.Data), typed =>
+            {
+                field.Write(marker.Instance.Data, typed);
+                marker.Store();
+            });
         }
-        foreach (Input spare in row.Inputs.Skip(here.Length)) spare.Field.Owner.Active = false;
+    }
+
+    /// <summary>One alone takes the room of the whole row.</summary>
+    void Offer(Row row, int place, bool isAlone, string hint, Func<string> read, Action<string> write)
+    {
+        Input input = row.Inputs[place], wide = rows[0].Inputs[0];
+        Show(input, InputKind.Text, hint, isAlone ? wide.Size : input.Size, isAlone ? wide.Place : input.Place);
+        (input.Field.Interactive, input.Field.ReadOnly) = (true, false);
+        if (isAlone && row.Inputs.Length > 1) row.Inputs[1].Field.Owner.Active = false;
+        values.Add(new(input, read, write));
+    }
+
+    /// <summary>Values of the game's own parts that only this layer knows what to do with.</summary>
+    void ShowMore(LevelPart part, SceneObject placed)
+    {
+        if (placed.Get<PointLight>() is { } light)
+            ShowMore(rows[4], "Angle", "1 - 360", () => light.Angle, angle =>
+            {
+                part.size.X = Math.Clamp(angle, 1, 360);
+                LevelLoader.ShapeLamp(placed, part);
+            });
+        if (WeaponRespawn.IsWeapon(part)) ShowMore(rows[3], "Respawn time", "Seconds; -1 = never", () => WeaponRespawn.TimeOf(part), seconds => WeaponRespawn.SetTime(part, seconds));
+    }
+
+    void ShowMore(Row row, string name, string hint, Func<float> read, Action<float> write)
+    {
+        isChanged = true;
+        row.Name.Text = name;
+        Offer(row, 0, isAlone: true, hint, () => read().ToString("0.##", CultureInfo.InvariantCulture), typed =>
+        {
+            if (float.TryParse(typed, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)) write(number);
+        });
     }
 
     /// <summary>What the player is typing stays.</summary>
     public void Refresh()
     {
-        foreach ((Input input, CustomPropField field) in values)
-            if (shown != null && !input.Field.IsFocused) input.Field.SetQuietly(field.Read(shown.Instance.Data));
+        foreach (Value value in values)
+            if (!value.Input.Field.IsFocused) value.Input.Field.SetQuietly(value.Read());
     }
 
     /// <summary>A field was edited. A value that is shown rounded is kept as it is until another one is typed.</summary>
     public void Take(int number)
     {
-        if (shown == null || values.Find(value => value.Input.Number == number) is not { Field: { } field, Input: var input }) return;
-        if (input.Field.Text != field.Read(shown.Instance.Data))
-        {
-            field.Write(shown.Instance.Data, input.Field.Text);
-            shown.Store();
-        }
-        input.Field.SetQuietly(field.Read(shown.Instance.Data));
+        if (values.Find(value => value.Input.Number == number) is not { } edited) return;
+        if (edited.Input.Field.Text != edited.Read()) edited.Write(edited.Input.Field.Text);
+        edited.Input.Field.SetQuietly(edited.Read());
     }
 }
 

@@ -9,6 +9,14 @@ public static class CustomPropRegistry
 
     public static IReadOnlyList<CustomPropDefinition> All { get; } =
     [
+        new CustomPropDefinition<NpcSpawnerData, NpcSpawnerRuntime>("MP/NpcSpawner", "NPC Spawner", "Spawns configured NPCs during play.", Enemy, Folder + "npc-spawner")
+            .Whole("Activation ID", "Signal ID", static d => ref d.activationId)
+            .Text("Species", "Random or species name", static d => ref d.species)
+            .Text("Weapon", "None, Random or weapon name", static d => ref d.weapon)
+            .Number("Interval / Limit", "Seconds", static d => ref d.interval)
+            .Whole("", "Limit count", static d => ref d.aliveLimit)
+            .Whole("Mode / Team", "0 off / 1 on / 2 on enable", static d => ref d.mode, 0, 2)
+            .Text("", "NPC team", static d => ref d.team),
         new CustomPropDefinition<RandomIdRouterData, RandomIdRouterRuntime>(
             "MP/RND", "RND", "Receives an activation signal and forwards it to one random ID from the list.", Trigger, Folder + "rnd")
             .Whole("Activation ID", "Input signal ID", static d => ref d.activationId)
@@ -17,6 +25,25 @@ public static class CustomPropRegistry
             "MP/Hub", "Hub", "Copies every input signal to all output IDs, separated by commas or semicolons.", Trigger, Folder + "hub")
             .Whole("Activation ID", "Input signal ID", static d => ref d.activationId)
             .Text("Output IDs", "3,4,5 or 3;4;5", static d => ref d.outputIds),
+        new CustomPropDefinition<ArsenalData, ArsenalRuntime>("MP/Arsenal", "Arsenal", "Lets players choose a weapon.", Misc, "world/arsenal")
+            .Number("Radius", "Units", static d => ref d.radius, 0.5f)
+            .Text("Weapons", "All or comma-separated weapon names", static d => ref d.weapons)
+            .Text("Ammo", "Pistol;rifle;heavy;grenades", static d => ref d.ammo),
+        new CustomPropDefinition<MedicalStationData, MedicalStationRuntime>(
+            "MP/MedicalStation", "Medical Station", "Fully heals and extinguishes a player. One time use 1 - on, 0 - off; cooldown in seconds", Misc, "world/medical-station")
+            .Switch("One time use", static d => ref d.oneTimeUse, "0 - off, 1 - on")
+            .Whole("Cooldown", "Seconds", static d => ref d.cooldown),
+        new CustomPropDefinition<AmmoBoxData, AmmoBoxRuntime>(
+            "MP/AmmoBox", "Ammo Box", "Refills reserve ammo. 0 = pistol, 1 = rifle, 2 = heavy, 3 = grenades", Misc, "world/ammo-box")
+            .Whole("Ammo type", "0 = pistol, 1 = rifle, 2 = heavy, 3 = grenades", static d => ref d.ammoType, 0, 3)
+            .Whole("Amount", "Rounds per use", static d => ref d.amount, 1, 999_999)
+            .Switch("One time use", static d => ref d.oneTimeUse, "0 - off, 1 - on per player")
+            .Whole("Cooldown", "Seconds", static d => ref d.cooldown),
+        new CustomPropDefinition<NoPvpZoneData, NoPvpZoneRuntime>(
+            "MP/NoPvpZone", "No PvP Zone",
+            "Blocks PvP damage in this area. Empty team protects everyone. Otherwise use a team ID, color or name. Can be disabled.", Trigger, Folder + "area") { AreaColor = new(0.2f, 0.8f, 1) }
+            .Text("Team", "Empty = everyone; ID, color or name", static d => ref d.team)
+            .Whole("Activation ID", "0 = no activation", static d => ref d.activationId),
         new CustomPropDefinition<PlayerDetectorData, PlayerDetectorRuntime>(
             "MP/PlayerDetector", "Player Detector",
             "Mode 0: pulse for each player entering/leaving. Mode 1: pulse for first entry / last exit. Mode 2: Out Enter HIGH while occupied, Out Leave HIGH while empty. Empty team = everyone; otherwise team ID, color or name.",
@@ -33,7 +60,7 @@ public static class CustomPropRegistry
             .Whole("Activation ID", "Input signal ID", static d => ref d.activationId)
             .Switch("Mode", static d => ref d.mode, "0 = reset scores; 1 = keep scores"),
         new CustomPropDefinition<MessageData, MessageRuntime>(
-            "MP/Message", "Message", "Sends the specified message to chat as SYSTEM on activation. Supports <color=red>text</color> tags.", Trigger, Folder + "message")
+            "MP/Message", "Message", "Sends the specified message to chat as SYSTEM on activation. Supports &lt;color=red&gt;text&lt;/color&gt; tags.", Trigger, Folder + "message")
             .Whole("Activation ID", "Input signal ID", static d => ref d.activationId)
             .Text("Message", "System message text", static d => ref d.message),
         new CustomPropDefinition<ConstantGateData, ConstantGateRuntime>(
@@ -68,6 +95,18 @@ public static class CustomPropRegistry
             static memory => memory.Id("S", static d => ref d.set).Id("R", static d => ref d.reset)),
         Memory<JkFlipFlopData, JkFlipFlopRuntime>("JK", "JK FLIP-FLOP", "Rising-edge JK flip-flop: 00 hold, 01 reset, 10 set, 11 toggle.",
             static memory => memory.Id("J", static d => ref d.j).Id("K", static d => ref d.k).Id("CLK", static d => ref d.clock)),
+        new CustomPropDefinition<LampColorChangerData, LampColorChangerRuntime>(
+            "MP/LampColorChanger", "Lamp Color Changer", "Changes the color of all lamps with the specified ID when activated.", Trigger, Folder + "lamp-color-changer")
+            .Whole("Activation ID", "Signal ID", static d => ref d.activationId)
+            .Whole("Lamp ID", "Level lamp ID", static d => ref d.lampId)
+            .Text("Color", "#RRGGBB or #RRGGBBAA", static d => ref d.color)
+            .Number("Delay", "Seconds", static d => ref d.delay),
+        new CustomPropDefinition<LampIntensityChangerData, LampIntensityChangerRuntime>(
+            "MP/LampIntensityChanger", "Lamp Intensity Changer", "Changes the intensity of all lamps with the specified ID when activated.", Trigger, Folder + "lamp-intensity-changer")
+            .Whole("Activation ID", "Signal ID", static d => ref d.activationId)
+            .Whole("Lamp ID", "Level lamp ID", static d => ref d.lampId)
+            .Number("Intensity", "Brightness", static d => ref d.intensity)
+            .Number("Delay", "Seconds", static d => ref d.delay),
     ];
 
     /// <summary>Whatever the letter case.</summary>
@@ -77,7 +116,7 @@ public static class CustomPropRegistry
 
     static CustomPropDefinition<BinaryLogicGateData, TRuntime> Gate<TRuntime>(string name) where TRuntime : BinaryLogicGateRuntime, new() =>
         new CustomPropDefinition<BinaryLogicGateData, TRuntime>(
-            $"MP/Logic/{name}", name, $"{name} logic gate. HIGH means its Activation ID is received every logic tick.", Trigger, $"{Folder}logic-{name.ToLowerInvariant()}")
+            $"MP/Logic/{name}", name, $"{name} logic gate. HIGH means its Activation ID is received every logic tick. A button is HIGH for one tick: an SR LATCH keeps it.", Trigger, $"{Folder}logic-{name.ToLowerInvariant()}")
             .Id("Input A", static d => ref d.inputA)
             .Id("Input B", static d => ref d.inputB)
             .Id("Output", static d => ref d.output);

@@ -13,6 +13,7 @@ static class HookPlace
         World = 2,
         /// <summary>The shared editor, which may refuse whatever changes or ends it.</summary>
         Editor = 3,
+        Props = 4,
         PropHunt = 5,
         Rules = 6,
         Npcs = 10,
@@ -26,5 +27,6 @@ static class HookPlace
         Restarts = 30,
         Observer = 40,
         /// <summary>The keys that the display offers.</summary>
-        Prompts = 60;
+        Prompts = 60,
+        Stations = 61;
 }

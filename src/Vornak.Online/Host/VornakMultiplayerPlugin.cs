@@ -89,6 +89,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new TunedNpcs(),
             new TeamSystem(),
             new OwnDisplay(),
+            new StationRuntime.Users(),
             new QVMobileMultiplayerControls(),
             new LevelEditorReplication(),
             new ScoreboardSystem(),

@@ -68,6 +68,7 @@ public sealed partial class WorldReplication
             case InteractionType.DroneDamage: environment.ApplyDroneDamage(asked.TargetId, asked.Damage); break;
             case InteractionType.LampBreak: environment.ApplyClientLampBreak(asked.TargetId, asked.Position); break;
             case InteractionType.WorldHistoryRequest: SendHistory(peer); break;
+            case InteractionType.StationUse: StationRuntime.TryUse(asked.TargetId, peer); break;
             case InteractionType.WeaponPickup or InteractionType.WeaponAmmoGet or InteractionType.WeaponDrop: weapons.ApplyWeaponInteraction(peer, asked); break;
         }
     }
@@ -81,6 +82,7 @@ public sealed partial class WorldReplication
         environment.SendFullEnvironment(peer);
         environment.SendLampHistory(peer);
         fires.SendAll(peer);
+        StationRuntime.SendHistory(peer);
         NpcReplication.Instance?.SendHoles(peer);
     }
 
@@ -98,6 +100,7 @@ public sealed partial class WorldReplication
         {
             if (told.InteractionType == InteractionType.LampBreak) environment.ApplyRemoteLampBreak(told.TargetId, told.Position);
             else if (told.InteractionType == InteractionType.WeaponPickup) weapons.GiveBack(told);
+            else if (told.InteractionType == InteractionType.StationUsed) StationRuntime.ApplyUsed(told);
         });
         MultiplayerSession.TakeAll<WorldEnvironmentPacket>(MultiplayerSession.TryTakeWorldEnvironment, (_, told) => environment.ApplyEnvironment(told));
         fires.Take();

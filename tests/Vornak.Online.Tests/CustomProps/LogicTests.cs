@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vornak.Engine.Scenes;
 using Vornak.Levels;
+using Vornak.Online;
 using Vornak.World;
 using static Vornak.Tests.CustomProps.PropLevels;
 
@@ -11,7 +12,7 @@ public sealed class LogicTests
 {
     /// <summary>Notes the steps in which it hears its number, and counts them before anything else acts.</summary>
     [Order(-1000)]
-    sealed class Listener : Component
+    sealed class Listener : Component, ILogicTickNode
     {
         public int id;
         public readonly List<int> Steps = [];
@@ -24,6 +25,9 @@ public sealed class LogicTests
         {
             foreach (int pressed in Presses.GetValueOrDefault(++Now, [])) Activation.Send(pressed);
         }
+
+        /// <summary>Only logic hears a number in each step in which it is high.</summary>
+        void ILogicTickNode.LogicEvaluate() { }
 
         public void Activate(int sent)
         {
@@ -100,6 +104,20 @@ public sealed class LogicTests
         List<int> heard = Heard(9, 9, presses.Split(' ').ToDictionary(static p => p[0] - '0', static p => p[2..].Select(static id => id - '0').ToArray()),
             Prop("Logic/" + type, [.. values, ("Q", 9)]));
         Assert.Equal(high, string.Concat(heard));
+    }
+
+    /// <summary>The builder's first machine: each button is kept, and the door opens when both were pressed.</summary>
+    [Fact]
+    public void A_door_waits_for_both_buttons_and_opens_once()
+    {
+        LevelPart door = new(new(10, 2), 0, "Building/Door") { id = 5, size = new(1, 4), force = new(10, 6), activId = 5 };
+        Heard(5, 20, new() { [10] = [1] }, door,
+            Prop("Logic/SR", ("S", 1), ("Q", 3)), Prop("Logic/SR", ("S", 2), ("Q", 4)), Prop("Logic/AND", ("Input A", 3), ("Input B", 4), ("Output", 5)));
+        DoorScript opening = Find.First<DoorScript>()!;
+        bool isClosed = opening.followingFirstPoint;
+        Activation.Send(2);
+        Played.Run(1);
+        Assert.Equal(!isClosed, opening.followingFirstPoint);
     }
 
     /// <summary>Strangers build levels too.</summary>

@@ -26,7 +26,7 @@ public sealed class GuestWorldTests : MirrorGame
         others.Tell(Host, new WorldFirePacket(true, "runtime-fire/1", "", new(5, 0.3f), 0, 100, 1, 1, default, 0, false));
     }
 
-    static WorldEnvironmentPacket Lightness(int epoch) => new(epoch, new(0, -5), [], [], 0, 0, 0, -1, -1, []);
+    static WorldEnvironmentPacket Lightness(int epoch) => new(epoch, new(0, -5), [], [], 0, 0, 0, -1, -1, [], []);
 
     static (float Crate, int Fires, float Gravity) Level => (MathF.Round(Crate.Transform.Position.X), Find.All<FireScript>().Length, PhysicsWorld.Gravity.Y);
 

@@ -31,6 +31,8 @@ public sealed class SurroundingsPacketTests
     [InlineData(InteractionType.DroneDamage, 13)]
     [InlineData(InteractionType.LampBreak, 17)]
     [InlineData(InteractionType.WorldHistoryRequest, 9)]
+    [InlineData(InteractionType.StationUse, 9)]
+    [InlineData(InteractionType.StationUsed, 20)]
     public void What_a_player_asks_arrives(InteractionType type, int size)
     {
         WorldInteractionPacket all = new(type, 77)
@@ -63,12 +65,13 @@ public sealed class SurroundingsPacketTests
     [Fact]
     public void The_environment_is_compared_by_all_that_it_holds()
     {
-        WorldEnvironmentPacket before = new(2, new(0, -25), [new(1, true, 3)], [8], 0.5f, 0, 1, 4, 9, [new(6, true, 1.2f, new(1, 2, 3, 4))]);
+        WorldEnvironmentPacket before = new(2, new(0, -25), [new(1, true, 3)], [8], 0.5f, 0, 1, 4, 9, [new(6, true, 1.2f, new(1, 2, 3, 4))], [11]);
         WorldEnvironmentPacket read = Read(Written(before), WorldEnvironmentPacket.Read);
         Assert.True(before.ContentEquals(read));
         Assert.False(before.ContentEquals(read with { Buttons = [new(1, true, 4)] }));
         Assert.False(before.ContentEquals(read with { DestroyedDroneIds = [] }));
         Assert.False(before.ContentEquals(read with { LampPower = [read.LampPower[0] with { Powered = false }] }));
+        Assert.False(before.ContentEquals(read with { DisabledNoPvpZones = [] }));
         Assert.False(before.ContentEquals(read with { FogIntensity = 0.9f }));
         Assert.Throws<InvalidDataException>(() => Read([.. Written(before)[..12], 255, 255], WorldEnvironmentPacket.Read));
     }

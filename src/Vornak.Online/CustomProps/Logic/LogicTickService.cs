@@ -10,7 +10,8 @@ interface ILogicTickNode
 
 /// <summary>
 /// Runs the circuits of a level. In each physics step all logic props look at what has reached them since the last one and say
-/// which numbers are high now; then these are delivered, so that each prop adds one step of delay. Other things act at once.
+/// which numbers are high now; then these are delivered, so that each prop adds one step of delay. Other things act at once, and
+/// only once for a number that stays high: a door would open and close all the time, and a message fill the chat.
 /// </summary>
 public sealed class LogicTickService : Component
 {
@@ -24,6 +25,10 @@ public sealed class LogicTickService : Component
     {
         public readonly List<Component> Receivers = [];
         public bool IsHigh;
+
+        /// <summary>Delivered in the step before this one too.</summary>
+        public bool Lasts;
+        public int LastStep = int.MinValue;
     }
 
     static LogicTickService? instance;
@@ -32,7 +37,7 @@ public sealed class LogicTickService : Component
     readonly List<(int Id, Route Route)> outputs = [];
     readonly Queue<int> waiting = [];
     Dictionary<int, Route>? routes;
-    int depth, forwarded;
+    int step, depth, forwarded;
 
     /// <summary>Only the host's level thinks.</summary>
     public static bool CanSimulate => !MultiplayerSession.IsActive || MultiplayerSession.IsHost;
@@ -50,6 +55,7 @@ public sealed class LogicTickService : Component
 
     protected override void Step()
     {
+        step++;
         forwarded = 0;
         if (CanSimulate)
         {
@@ -100,11 +106,13 @@ public sealed class LogicTickService : Component
         return forwarded <= MostForwarded;
     }
 
-    static void Deliver(Route route, int id)
+    void Deliver(Route route, int id)
     {
+        if (route.LastStep != step) (route.Lasts, route.LastStep) = (route.LastStep == step - 1, step);
         foreach (Component receiver in route.Receivers)
         {
             if (receiver.IsRemoved || !receiver.Owner.IsActive) continue;
+            if (route.Lasts && receiver is not (ILogicTickNode or HubRuntime or TeleportZone)) continue;
             if (receiver is CustomPropRuntime prop) prop.Activate(id);
             else receiver.Owner.Send("Activate", id);
         }

@@ -14,8 +14,7 @@ public static class MultiplayerApi
 
     /// <summary>The own one, or another player's puppet. Null for whoever has no body here.</summary>
     public static BodyScript? GetPlayerBody(ushort peerId) =>
-        Offline || peerId == 0 ? null
-        : peerId == MultiplayerSession.LocalPeerId ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peerId);
+        Offline || peerId == 0 ? null : NetworkAvatarManager.BodyOf(peerId);
 
     /// <summary>The name of an enemy, friend or creature, the same on all players' machines; 0 for any other body.</summary>
     public static ulong GetNpcId(BodyScript? body) => Offline ? 0 : NpcReplication.GetNpcId(body);

@@ -47,7 +47,8 @@ public sealed partial class NetworkAvatarManager
     /// Whether one player may hurt and push another. His own device asks, the victim's, and the host's. Nobody is told of what he does to
     /// himself: he has felt it already. Between hunters and props the host decides about each shot.
     /// </summary>
-    public static bool MayHurt(ushort player, ushort victim) => player != victim && MultiplayerSession.PvpEnabled && !TeamSystem.Same(player, victim) && !PropHuntSystem.Enabled;
+    public static bool MayHurt(ushort player, ushort victim) =>
+        player != victim && MultiplayerSession.PvpEnabled && !TeamSystem.Same(player, victim) && !PropHuntSystem.Enabled && !NoPvpZoneRuntime.Protects(victim);
 
     static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);
 

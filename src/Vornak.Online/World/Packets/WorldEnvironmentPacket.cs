@@ -10,15 +10,15 @@ public readonly record struct EnvironmentLampPowerState(ulong Id, bool Powered, 
 /// <summary>What holds for the whole level, as the host has it. The numbers of enemies are negative where there is no mission.</summary>
 public readonly record struct WorldEnvironmentPacket(
     int SceneEpoch, Vector2 Gravity, EnvironmentButtonState[] Buttons, ulong[] DestroyedDroneIds, float RainIntensity, float SnowIntensity, float FogIntensity,
-    int EnemyKills, int EnemyTotal, EnvironmentLampPowerState[] LampPower) : IGamePacket
+    int EnemyKills, int EnemyTotal, EnvironmentLampPowerState[] LampPower, ulong[] DisabledNoPvpZones) : IGamePacket
 {
     public PacketType Type => PacketType.WorldEnvironment;
     public DeliverySettings Settings => new(Reliable: true, Replaceable: false, Priority: false, Compress: false);
 
     public bool ContentEquals(in WorldEnvironmentPacket other) =>
-        this with { Buttons = other.Buttons, DestroyedDroneIds = other.DestroyedDroneIds, LampPower = other.LampPower } == other
+        this with { Buttons = other.Buttons, DestroyedDroneIds = other.DestroyedDroneIds, LampPower = other.LampPower, DisabledNoPvpZones = other.DisabledNoPvpZones } == other
         && Buttons.AsSpan().SequenceEqual(other.Buttons) && DestroyedDroneIds.AsSpan().SequenceEqual(other.DestroyedDroneIds)
-        && LampPower.AsSpan().SequenceEqual(other.LampPower);
+        && LampPower.AsSpan().SequenceEqual(other.LampPower) && DisabledNoPvpZones.AsSpan().SequenceEqual(other.DisabledNoPvpZones);
 
     public void Write(ref PacketWriter writer)
     {
@@ -43,6 +43,7 @@ public readonly record struct WorldEnvironmentPacket(
             writer.WriteSingle(lamp.Intensity);
             PlayerSnapshotPacket.WriteColor(ref writer, lamp.Color);
         }
+        foreach (ulong zone in Counted(ref writer, DisabledNoPvpZones)) writer.WriteUInt64(zone);
     }
 
     static ReadOnlySpan<T> Counted<T>(ref PacketWriter writer, T[] all)
@@ -57,7 +58,8 @@ public readonly record struct WorldEnvironmentPacket(
         ReadAll(ref reader, 13, static (ref r) => new EnvironmentButtonState(r.ReadUInt64(), r.ReadBoolean(), r.ReadUInt32())),
         ReadAll(ref reader, 8, static (ref r) => r.ReadUInt64()),
         reader.ReadFinite(), reader.ReadFinite(), reader.ReadFinite(), reader.ReadInt32(), reader.ReadInt32(),
-        ReadAll(ref reader, 17, static (ref r) => new EnvironmentLampPowerState(r.ReadUInt64(), r.ReadBoolean(), r.ReadSingle(), PlayerSnapshotPacket.ReadColor(ref r))));
+        ReadAll(ref reader, 17, static (ref r) => new EnvironmentLampPowerState(r.ReadUInt64(), r.ReadBoolean(), r.ReadSingle(), PlayerSnapshotPacket.ReadColor(ref r))),
+        reader.Remaining > 0 ? ReadAll(ref reader, 8, static (ref r) => r.ReadUInt64()) : []);
 
     delegate T Reading<T>(ref PacketReader reader);
 

@@ -4,11 +4,12 @@ namespace Vornak.Online;
 public enum InteractionType : byte
 {
     WeaponPickup = 1, WeaponAmmoGet, ButtonActivate, DoorActivate, ZoneActivate,
-    VehicleDamage = 7, DroneDamage, WeaponDrop, LampBreak, WorldHistoryRequest
+    VehicleDamage = 7, DroneDamage, WeaponDrop, LampBreak, WorldHistoryRequest, StationUse, StationUsed
 }
 
 /// <summary>Only some of the fields travel with each kind.</summary>
 /// <param name="TargetId">What it is done to; 0 for nothing.</param>
+/// <remarks>Of a station that was used: the slot holds by whom, the ammo how often, and the damage how many seconds it needs.</remarks>
 public readonly record struct WorldInteractionPacket(InteractionType InteractionType, ulong TargetId = 0) : IGamePacket
 {
     /// <summary>Of weapons: the slot that they go into or come from, and what was in it.</summary>
@@ -28,7 +29,7 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
     /// <summary>The damage comes of a crash.</summary>
     public bool Collision { get; init; }
 
-    /// <summary>By the key, not by walking into the zone.</summary>
+    /// <summary>By the key, not by walking into the zone. A station was used just now, not before somebody came.</summary>
     public bool Manual { get; init; }
 
     public PacketType Type => PacketType.WorldInteraction;
@@ -40,7 +41,7 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
         writer.WriteUInt64(TargetId);
         switch (InteractionType)
         {
-            case InteractionType.ButtonActivate or InteractionType.DoorActivate or InteractionType.WorldHistoryRequest: break;
+            case InteractionType.ButtonActivate or InteractionType.DoorActivate or InteractionType.WorldHistoryRequest or InteractionType.StationUse: break;
             case InteractionType.ZoneActivate: writer.WriteBoolean(Manual); break;
             case InteractionType.VehicleDamage:
                 writer.WriteSingle(Damage);
@@ -48,6 +49,12 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
                 break;
             case InteractionType.DroneDamage: writer.WriteSingle(Damage); break;
             case InteractionType.LampBreak: writer.WriteVector(Position); break;
+            case InteractionType.StationUsed:
+                writer.WriteUInt16((ushort)WeaponSlot);
+                writer.WriteBoolean(Manual);
+                writer.WriteInt32(PreviousAmmo);
+                writer.WriteSingle(Damage);
+                break;
             default:
                 writer.WriteInt32(WeaponSlot);
                 writer.WriteUInt64(PreviousWeaponId);
@@ -64,12 +71,16 @@ public readonly record struct WorldInteractionPacket(InteractionType Interaction
         WorldInteractionPacket packet = new((InteractionType)reader.ReadByte(), reader.ReadUInt64());
         return packet.InteractionType switch
         {
-            InteractionType.ButtonActivate or InteractionType.DoorActivate => packet,
+            InteractionType.ButtonActivate or InteractionType.DoorActivate or InteractionType.StationUse => packet,
             InteractionType.WorldHistoryRequest => packet with { TargetId = 0 },
             InteractionType.ZoneActivate => packet with { Manual = reader.ReadBoolean() },
             InteractionType.VehicleDamage => packet with { Damage = reader.ReadFinite(), Collision = reader.ReadBoolean() },
             InteractionType.DroneDamage => packet with { Damage = reader.ReadFinite() },
             InteractionType.LampBreak => packet with { Position = reader.ReadVector() },
+            InteractionType.StationUsed => packet with
+            {
+                WeaponSlot = reader.ReadUInt16(), Manual = reader.ReadBoolean(), PreviousAmmo = reader.ReadInt32(), Damage = reader.ReadFinite()
+            },
             InteractionType.WeaponPickup or InteractionType.WeaponAmmoGet =>
                 ReadWeapon(packet, ref reader) with { SeenWeaponId = reader.Remaining > 0 ? reader.ReadUInt64() : 0 },
             InteractionType.WeaponDrop => ReadWeapon(packet, ref reader) with { TargetId = 0, ClientOwnsWeapon = false },

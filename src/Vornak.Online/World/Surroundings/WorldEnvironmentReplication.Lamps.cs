@@ -20,9 +20,14 @@ public sealed partial class WorldEnvironmentReplication
         /// <summary>Where it hangs. The lamp itself may swing.</summary>
         public Vector2 Place { get; } = light.Transform.Root.Position;
 
-        /// <summary>As it burns when it is on.</summary>
-        public float Intensity { get; } = light.Intensity;
+        readonly float firstIntensity = light.Intensity;
         public bool HasSwitch;
+
+        /// <summary>The level may change it in play.</summary>
+        public bool Changes;
+
+        /// <summary>As it burns when it is on.</summary>
+        public float Intensity => Changes ? light.Intensity : firstIntensity;
 
         /// <summary>One that is only switched off is whole.</summary>
         public bool IsBroken => light == null || light.Get<Collider>() == null;
@@ -45,6 +50,8 @@ public sealed partial class WorldEnvironmentReplication
         foreach (LampSwitch control in Find.All<LampSwitch>(includeInactive: true))
             foreach (PointLight light in control.lamps)
                 if (lamps.Find(light) is { } known) known.HasSwitch = true;
+        foreach (ToggleableLampRuntime control in Find.All<ToggleableLampRuntime>(includeInactive: true))
+            if (lamps.Find(control.Light) is { } known) known.HasSwitch = known.Changes = true;
     }
 
     // ---- On the host ----

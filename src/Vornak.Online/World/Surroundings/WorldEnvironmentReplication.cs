@@ -60,7 +60,7 @@ public sealed partial class WorldEnvironmentReplication(WorldReplication world)
         GameManager? game = GameManager.main;
         MissionManager? mission = MissionManager.main;
         return new(MultiplayerSession.SnapshotEpoch, PhysicsWorld.Gravity, CaptureButtons(), CaptureDestroyedDrones(),
-            game?.rainIntensity ?? 0, game?.snowIntensity ?? 0, game?.fogIntensity ?? 0, mission?.killAmount ?? -1, mission?.totalEnemyCount ?? -1, CaptureLamps());
+            game?.rainIntensity ?? 0, game?.snowIntensity ?? 0, game?.fogIntensity ?? 0, mission?.killAmount ?? -1, mission?.totalEnemyCount ?? -1, CaptureLamps(), NoPvpZoneRuntime.CaptureDisabled());
     }
 
     // ---- On a client ----
@@ -79,6 +79,7 @@ public sealed partial class WorldEnvironmentReplication(WorldReplication world)
         if (GameManager.main is { } game) ApplyWeather(game, told);
         if (MissionManager.main is { } mission && told is { EnemyKills: >= 0, EnemyTotal: >= 0 }) mission.SetKills(told.EnemyKills, told.EnemyTotal);
         foreach (EnvironmentLampPowerState lamp in told.LampPower) ApplyLampState(lamp);
+        NoPvpZoneRuntime.ApplyDisabled(told.DisabledNoPvpZones);
         IsKnown = true;
     }
 

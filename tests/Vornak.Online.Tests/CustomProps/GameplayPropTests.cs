@@ -1,0 +1,70 @@
+using System.Numerics;
+using Vornak.Body;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Scenes;
+using Vornak.Levels;
+using Vornak.Npc;
+using Vornak.Online;
+using Vornak.Weapons;
+using Vornak.World;
+using static Vornak.Tests.CustomProps.PropLevels;
+
+namespace Vornak.Tests.CustomProps;
+
+public sealed class GameplayPropTests
+{
+    static BodyScript[] Enemies => [.. Find.All<BodyScript>().Where(static body => !body.isPlayer)];
+
+    [Fact]
+    public void Spawned_enemies_have_species_team_and_weapon_of_their_spawner_and_an_end()
+    {
+        Played.BeginOnFloor(
+            Prop("NpcSpawner", ("Mode / Team", 1), ("Interval / Limit", 0), ("Species", "shark"), ("Weapon", "pistol")).At(150, 1),
+            Prop("NpcSpawner", ("Mode / Team", 2), ("Activation ID", 7), ("Weapon", "none")).At(-150, 1));
+        Assert.NotEmpty(Enemies);
+        Activation.Send(7);
+        Played.Run(1);
+        BodyScript[] sharks = [.. Enemies.Where(static body => body.Transform.Position.X > 100)];
+        Assert.InRange(sharks.Length, 5, 15);
+        Assert.All(sharks, static shark => Assert.Equal(("badguys", "Pistol", false), (shark.team, shark.weapon.stats!.name, shark.unarmed)));
+        Assert.True(Assert.Single(Enemies, static body => body.Transform.Position.X < -100).unarmed);
+    }
+
+    [Fact]
+    public void Lamps_answer_their_number_and_fade_to_another_colour()
+    {
+        Played.BeginOnFloor(
+            new LevelPart(new(0, 5), 0, "Building/Lamp") { id = 3 }, new LevelPart(new(5, 5), 0, "Building/ColorLamp") { force = new(2, 0), team = "#FF0000", size = new(60, 0) },
+            new LevelPart(new(9, 5), 0, "Building/Lamp"), Prop("LampColorChanger", ("Activation ID", 8), ("Lamp ID", 3), ("Color", "#0000FF"), ("Delay", 1)));
+        PointLight[] lights = [.. Find.All<PointLight>().Where(static light => light.Owner.Tag == "Lamp").OrderBy(static light => light.Transform.Position.X)];
+        Assert.Equal([125, 60, 125], lights.Select(static light => light.Angle));
+        Activation.Send(3);
+        Assert.Equal([false, true, true], lights.Select(static light => light.Active));
+        Activation.Send(3);
+        Color before = lights[0].Color;
+        Activation.Send(8);
+        Played.Run(0.5f);
+        // The same once more does not begin anew.
+        Activation.Send(8);
+        Assert.InRange(lights[0].Color.R, 0.4f * before.R, 0.6f * before.R);
+        Played.Run(0.6f);
+        Assert.Equal(new Color(0, 0, 1), lights[0].Color);
+        Assert.Equal(before, lights[2].Color);
+    }
+
+    [Fact]
+    public void A_weapon_comes_back_some_time_after_it_was_taken()
+    {
+        LevelPart weapon = new(new(9, 0.5f), 0, "Building/Weapon") { id = 5, team = "Pistol" };
+        WeaponRespawn.SetTime(weapon, 2);
+        Played.BeginOnFloor(weapon);
+        DroppedWeapon lying = Find.First<DroppedWeapon>()!;
+        Played.Run(3);
+        Assert.Same(lying, Assert.Single(Find.All<DroppedWeapon>()));
+        lying.Owner.Remove();
+        Played.Run(1.5f);
+        Assert.Empty(Find.All<DroppedWeapon>());
+        Played.Run(1.5f);
+        Assert.Equal(("Pistol", 5), Assert.Single(Find.All<DroppedWeapon>()) is var again ? (again.stats!.name, again.ammoAmount) : default);
+    }
+}
