@@ -1,7 +1,10 @@
 using System.Numerics;
 using Vornak.Engine.Audio;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
 using Vornak.Levels;
+using Vornak.Net;
 using Vornak.Online;
 using Vornak.Weapons;
 using Vornak.World;
@@ -58,6 +61,23 @@ public sealed class ShotTests : MirrorGame
         Until(() => barrel.GetInChildren<FireScript>() != null);
         Run(0.2f);
         Assert.Single(barrel.GetAllInChildren<FireScript>());
+    }
+
+    /// <summary>What may not get lost goes to each player by himself, all else as one copy for all.</summary>
+    [Theory]
+    [InlineData("Crate", 0)]
+    [InlineData("ExplodingBarrel", Host)]
+    public void The_host_is_sure_to_hear_of_a_shot_that_lights_a_barrel(string thing, int target)
+    {
+        BeginAsGuest(new LevelPart(new(5, 0.8f), 0, "Building/" + thing));
+        Own.Arm(Resources.Load<WeaponPreset>("Weapons/Pistol")!);
+        for (int i = 0; i < 50; i++)
+        {
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(Find.All<CrateScript>().Single().Transform.Position));
+            Run(0.02f);
+        }
+        Own.weapon.Shoot();
+        Assert.Equal(target, others.Expect(PacketType.ShotVisual).Target);
     }
 
     [Fact]

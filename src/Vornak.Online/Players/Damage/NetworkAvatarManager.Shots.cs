@@ -1,6 +1,7 @@
 using Vornak.Body;
 using Vornak.Engine.Physics;
 using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -44,6 +45,7 @@ public sealed partial class NetworkAvatarManager
                 finally { End(state); }
                 return error;
             });
+        FireHooks.Created.Attach(HookPlace.Players, end: static (ref _, _, ref _) => activeShotState?.HasLit = true);
         WeaponHooks.Stray.Wrap(stray => (weapon, pellet) =>
         {
             if (activeShotState is not { } state || state.Weapon != weapon) return stray(weapon, pellet);
@@ -70,7 +72,9 @@ public sealed partial class NetworkAvatarManager
         bool isNpc = MultiplayerSession.IsHost && state.Shooter is { isPlayer: false };
         if (!isNpc && state.Shooter != LocalBody) return;
         ushort[] wounded = [.. state.Wounds.Select(static w => w.Victim).Distinct()];
-        MultiplayerSession.Send(new ShotVisualPacket(state.Origin, state.Direction, state.Up, state.Weapon.stats.name, isNpc, wounded, state.SpreadSeed, [], []), 0);
+        ShotVisualPacket shot = new(state.Origin, state.Direction, state.Up, state.Weapon.stats.name, isNpc, wounded, state.SpreadSeed, [], []);
+        // Only the host's fires burn for all: he must hear of a shot that lights one.
+        MultiplayerSession.TrySendSerialized(shot.Type, state.HasLit ? DeliverySettings.Lossless : shot.Settings, PacketCodec.Encode(shot), 0);
         PacketType type = MultiplayerSession.IsHost ? PacketType.PlayerDamage : PacketType.PvpDamage;
         foreach ((ushort victim, PlayerWound wound) in state.Wounds)
             MultiplayerSession.Send(new PlayerWoundPacket(type, !isNpc, PeerIdOfBody(state.Shooter), wound), victim);

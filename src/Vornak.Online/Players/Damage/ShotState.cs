@@ -25,6 +25,9 @@ sealed class ShotState(ShotState? previous, BodyScript? shooter, WeaponScript? w
     /// <summary>Made in other players, to be told when the shot is over.</summary>
     public readonly List<(ushort Victim, PlayerWound Wound)> Wounds = [];
 
+    /// <summary>Something burns of it.</summary>
+    public bool HasLit;
+
     // Of the bullet's last hit: what it pushed, and what the next wound needs to know.
     public RigidBody? HitRigidbody;
     public Vector2 HitImpulse;

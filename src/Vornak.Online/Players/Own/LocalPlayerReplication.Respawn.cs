@@ -97,11 +97,11 @@ public partial class LocalPlayerReplication
         }
     }
 
-    /// <summary>Deaths are frequent: the colours of a teleport, but weak enough to fight in.</summary>
+    /// <summary>Deaths are frequent: the flash of a teleport, but weak enough to fight in, and hardly its colours, which stay for long.</summary>
     static void ShowRespawn()
     {
         if (ScreenFXManager.main is not { } effects) return;
         effects.Teleported();
-        (effects.hueShift, effects.intensityShift) = (30, 2);
+        (effects.hueShift, effects.intensityShift) = (10, 2);
     }
 }
