@@ -32,7 +32,7 @@ public sealed class FightTests
         Player seeing = places[0].Player;
         party.Until("they stand there for the others too", () =>
         {
-            (Player Player, float X)[] missing = [.. places.Where(p => MathF.Abs(seeing.Sees().Bodies[p.Player.Sees().Id].X - p.X) > 0.3f)];
+            (Player Player, float X)[] missing = [.. places.Where(p => !seeing.Sees().Bodies.TryGetValue(p.Player.Sees().Id, out Player.Body? seen) || MathF.Abs(seen.X - p.X) > 0.3f)];
             // Whoever has just been thrown down may slip away once more.
             foreach ((Player player, float x) in missing) player.Does($"body stand {x}");
             if (missing.Length > 0) Thread.Sleep(400);

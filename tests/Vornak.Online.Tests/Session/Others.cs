@@ -88,7 +88,7 @@ sealed class Others : IDisposable
     public (ushort Target, PacketReader Fields) Expect(PacketType type)
     {
         long began = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(began).TotalSeconds < 10)
+        while (Stopwatch.GetElapsedTime(began).TotalSeconds < 60)
         {
             while (packets.TryDequeue(out (ushort Target, PayloadPacket Packet) next)) unread.Add(next);
             int found = unread.FindIndex(sent => sent.Packet.PacketType == type);

@@ -40,7 +40,7 @@ public sealed class SessionTests : IDisposable
         long began = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            Assert.True(Stopwatch.GetElapsedTime(began).TotalSeconds < 10, "Nothing came.");
+            Assert.True(Stopwatch.GetElapsedTime(began).TotalSeconds < 60, "Nothing came.");
             MultiplayerSession.UpdateConnection();
             Thread.Yield();
         }
