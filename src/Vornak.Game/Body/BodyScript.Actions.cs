@@ -8,8 +8,8 @@ public sealed partial class BodyScript
     /// <summary>A jump so late in a roll is a pounce; earlier it is a dive.</summary>
     const float PounceTime = 0.214f;
 
-    /// <summary>A jump asked for so long before the feet touch the ground still counts.</summary>
-    const float EarlyJumpTime = 0.1f;
+    /// <summary>A jump asked for so long before the feet touch the ground, or the body a wall, still counts.</summary>
+    const float EarlyJumpTime = 0.2f;
 
     /// <summary>What a body falls in the moment after an edge, or running downhill. It takes nothing from the jump.</summary>
     const float SlowFall = 6;

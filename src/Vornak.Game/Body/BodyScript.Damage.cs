@@ -158,7 +158,8 @@ public sealed partial class BodyScript
         // Who looks at one wall only can still jump off the other behind.
         if (!isWall || MathF.Abs(velocity.X) <= (isBackwards ? BackwardsShare : 1) * maxSpeed - 1) return;
         if (wallJumpTime < 0 && !grounded) PlayHere("Sounds/WallTouch");
-        wallJumpTime = 0.25f;
+        // Whoever learns it presses late.
+        wallJumpTime = 0.4f;
         lastBigHitVel = -velocity.X;
     }
 

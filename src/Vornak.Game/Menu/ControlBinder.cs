@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Menu;
@@ -7,7 +8,7 @@ namespace Vornak.Menu;
 /// is none.
 /// </summary>
 [Order(1)]
-public sealed class ControlBinder : Component
+public sealed partial class ControlBinder : Component
 {
     /// <summary>Every key there is, in the order of the numbers.</summary>
     public int[] values = [];
@@ -61,12 +62,25 @@ public sealed class ControlBinder : Component
 
     static string? NameOf(int key) => key switch
     {
-        -3 => "MMB",
-        -2 => "RMB",
-        -1 => "LMB",
-        > 0 => ((Key)key).ToString(),
+        -3 => NameOf(Key.Mouse2),
+        -2 => NameOf(Key.Mouse1),
+        -1 => NameOf(Key.Mouse0),
+        > 0 => NameOf((Key)key),
         _ => null,
     };
+
+    /// <summary>As it is written on the key.</summary>
+    static string NameOf(Key key) => key switch
+    {
+        Key.Mouse0 => "Left mouse",
+        Key.Mouse1 => "Right mouse",
+        Key.Mouse2 => "Middle mouse",
+        >= Key.Alpha0 and <= Key.Alpha9 => (key - Key.Alpha0).ToString(),
+        _ => WordStart.Replace(key.ToString(), " ").Replace("Control", "Ctrl")
+    };
+
+    [GeneratedRegex("(?<=[a-z])(?=[A-Z0-9])")]
+    private static partial Regex WordStart { get; }
 
     /// <summary>The next key goes to the action that the object is called like.</summary>
     public void BindObject(SceneObject action) => BindTo(action.Name);
@@ -80,7 +94,7 @@ public sealed class ControlBinder : Component
 
     protected override void Frame()
     {
-        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Not binding anything";
+        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Click a key to change it";
         if (!binding || !QVInput.AnyKeyDown || Time.FrameNumber == begunInFrame) return;
         if (QVInput.GetKeyDown(Key.Escape)) binding = false;
         else if (Array.Find(values, static key => IsDown((Key)key)) is not 0 and var key) Bind(key);

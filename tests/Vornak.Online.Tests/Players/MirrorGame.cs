@@ -101,8 +101,6 @@ public abstract class MirrorGame : IDisposable
         plugin.Add<NetworkAvatarManager>();
         plugin.Add<NpcReplication>();
         plugin.Add<WorldReplication>();
-        // The parts begin with a host's first frame.
-        Loop.RunFrame(0.02f);
     }
 
     private protected static void Run(float seconds)

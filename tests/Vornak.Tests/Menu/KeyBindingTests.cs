@@ -47,13 +47,13 @@ public sealed class KeyBindingTests : IDisposable
     [Fact]
     public void A_click_and_a_key_bind_an_action_and_escape_leaves_it()
     {
-        Assert.Equal("LeftControl", binder.texts["Walk"].Text);
+        Assert.Equal("Left Ctrl", binder.texts["Walk"].Text);
         Bind("Walk", Key.Escape);
-        Assert.Equal((false, "LeftControl", 2), (binder.binding, binder.texts["Walk"].Text, Find.First<MainMenuManager>()!.currentScreen));
+        Assert.Equal((false, "Left Ctrl", 2), (binder.binding, binder.texts["Walk"].Text, Find.First<MainMenuManager>()!.currentScreen));
         Bind("Walk", Key.Mouse1);
-        Assert.Equal(("Mouse1", (int)Key.Mouse1), (binder.texts["Walk"].Text, Settings.GetInt("Walk")));
+        Assert.Equal(("Right mouse", (int)Key.Mouse1), (binder.texts["Walk"].Text, Settings.GetInt("Walk")));
         binder.ResetBinds();
-        Assert.Equal("LeftControl", binder.texts["Walk"].Text);
+        Assert.Equal("Left Ctrl", binder.texts["Walk"].Text);
     }
 
     [Fact]

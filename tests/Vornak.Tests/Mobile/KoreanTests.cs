@@ -23,7 +23,7 @@ public sealed partial class KoreanTests
     static readonly (string Words, string Why)[] stays =
     [
         ("<[^>]*>", "tags are not seen"),
-        ("ESC|SPACE|TAB|CTRL|Space|LeftControl|Tab|Backslash|Alpha|Mouse", "keys are called as on the keyboard"),
+        ("ESC|SPACE|TAB|CTRL|Ctrl|Shift|Alt|Space|Tab|Backslash", "keys are called as on the keyboard"),
         (@"((The Night Shift|재생 중) \||지금 나오는 곡:) .*", "bands and their pieces keep their names"),
         (@"raylib|zlib|Aether\.Physics2D|MS-PL|Clipper2|BSL", "so do libraries and licences"),
         ("English", "a language is offered in itself"),
