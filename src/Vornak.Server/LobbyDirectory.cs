@@ -27,9 +27,12 @@ static class LobbyDirectory
             kestrel.ListenAnyIP(options.HttpPort);
         });
         builder.Services.AddRoutingCore();
+        // A list of hundreds of lobbies is long, and much alike.
+        builder.Services.AddResponseCompression();
         WebApplication app = builder.Build();
         // Only a proxy on this machine is believed.
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
+        app.UseResponseCompression();
         app.Use(AnswerRefusals);
         if (options.Files is { } folder) app.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(folder) });
         app.UseRouting();

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
 
@@ -9,7 +10,7 @@ static class DirectoryClient
     /// <summary>Whatever a stranger answers, no more of it is read.</summary>
     const int MostBytesOfAnswer = 16 << 20;
 
-    static readonly HttpClient http = new() { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = MostBytesOfAnswer };
+    static readonly HttpClient http = new(new SocketsHttpHandler { AutomaticDecompression = DecompressionMethods.All }) { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = MostBytesOfAnswer };
 
     /// <summary>The body of the answer. A refusal or a failure raises an <see cref="IOException"/> that says why.</summary>
     public static async Task<string> HttpAt(string server, HttpMethod method, string path, string? body = null, string? authorization = null)
