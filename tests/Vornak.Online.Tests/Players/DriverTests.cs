@@ -87,6 +87,19 @@ public sealed class DriverTests : MirrorGame
         Assert.Null(karts[1].occupant);
     }
 
+    [Fact]
+    public void Who_is_run_over_dies_of_it_at_once()
+    {
+        BeginAsGuest();
+        float health = Own.health;
+        others.Tell(Host, new VehicleImpactPacket(10, Own.Transform.Position, true, Vector2.UnitX));
+        Run(0.04f);
+        Assert.Equal((true, health - 25), (Own.isAlive, MathF.Round(Own.health)));
+        others.Tell(Host, new VehicleImpactPacket(100, Own.Transform.Position, true, Vector2.UnitX));
+        Run(0.02f);
+        Assert.False(Own.isAlive);
+    }
+
     [Theory]
     [InlineData(0, 0, 2.1f)]
     [InlineData(1, 3, 10)]

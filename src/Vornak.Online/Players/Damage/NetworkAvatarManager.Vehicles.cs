@@ -102,8 +102,7 @@ public sealed partial class NetworkAvatarManager
         body.lastMoveDir += thrown;
         foreach (RigidBody part in body.GetAllInChildren<RigidBody>(includeInactive: true))
             if (part is { Simulated: true, Type: BodyType.Dynamic }) part.Velocity += thrown;
-        body.health -= ImpactDamage * impact;
-        body.stamina -= ImpactStamina * impact;
+        body.Hurt(new(ImpactDamage * impact, ImpactStamina * impact));
         body.temporarySlowdown += ImpactLimp * impact;
         body.ShowDamage(packet.Position, ImpactDamage * impact);
     }
