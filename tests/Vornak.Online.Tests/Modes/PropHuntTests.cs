@@ -59,6 +59,88 @@ public sealed class PropHuntTests : MirrorGame
         Assert.Equal(health, Own.health, 0.01f);
     }
 
+    [Fact]
+    public void A_prop_is_as_firm_as_a_thing_and_learns_who_runs_against_it()
+    {
+        BeginRound(null, PropHuntPhase.Hunting);
+        Vector2 foot = NetworkAvatarManager.RemoteBodyForPeer(Host)!.Get<PropHuntDisguise>()!.Thing!.Position;
+        Own.rb.Position = foot + new Vector2(0, 2.5f);
+        Run(1);
+        float feet = Own.coll.Bounds.Min.Y;
+        Run(0.5f);
+        Assert.Equal(foot.Y + 1, feet, 0.06f);
+        Assert.Equal((feet, true), (Own.coll.Bounds.Min.Y, Own.grounded));
+
+        Own.rb.Position = foot + new Vector2(-2, 1);
+        ScriptedInput.Hold(Key.D);
+        Run(1);
+        ScriptedInput.Release(Key.D);
+        Assert.InRange(Own.coll.Bounds.Max.X, foot.X - 0.6f, foot.X - 0.45f);
+        Assert.Equal((PropHuntAction.Push, Host), Asked());
+    }
+
+    [Fact]
+    public void Whatever_he_changes_into_wherever_he_is_no_player_ends_in_a_wall()
+    {
+        BeginRound("Crate", PropHuntPhase.Hiding,
+            Tile(-9, 3, 2, 6), Tile(-5, 2.4f, 3, 0.3f), Tile(2, 1, 2, 2), Tile(5, 2, 0.3f, 4), Tile(6.2f, 2, 0.3f, 4), Tile(9, 1.5f, 3, 0.2f), Tile(17, 3, 2, 6),
+            new(new(14, 0.8f), 0, "Building/Water") { size = new(3, 1.6f) }, new(new(3.5f, 0.5f), 0, "Building/Crate"));
+        string[] things = ["ChainlinkFence", "WheelPallet", "SmallCrate", "MetalCrate", "Pallet", "SafetyRailing", "MilitaryCrate"];
+        Random random = new(7);
+        for (int i = 0; i < 120; i++)
+        {
+            Key key = random.Next(2) == 0 ? Key.A : Key.D;
+            ScriptedInput.Hold(key);
+            if (i % 3 == 0) ScriptedInput.Hold(Key.Space);
+            Run(0.1f + 0.7f * random.NextSingle());
+            ScriptedInput.Release(key);
+            ScriptedInput.Release(Key.Space);
+            Tell(PropHuntPhase.Hiding, (Me, things[i % things.Length]));
+            Run(1.5f * random.NextSingle());
+            Assert.False(IsInGround(Own.Transform.Position), $"{i}: inside the ground as {things[i % things.Length]} at {Own.Transform.Position}");
+        }
+
+        static LevelPart Tile(float x, float y, float width, float height) => new(new(x, y), 0, "Building/WhiteTile") { size = new(width, height) };
+    }
+
+    static bool IsInGround(Vector2 place)
+    {
+        List<Collider> around = [];
+        PhysicsWorld.OverlapPoint(place, Layers.Mask(Layers.Ground), around);
+        return place.Y < 0 || around.Exists(static ground => ground.Body == null);
+    }
+
+    [Fact]
+    public void A_host_runs_the_round_and_grants_nothing_out_of_turn()
+    {
+        (rules.PropHunt, rules.PropHuntHunters) = (true, "5");
+        parts = [new PropHuntSystem()];
+        Begin();
+        Run(0.5f);
+        Assert.True(PropHuntSystem.BlocksInput);
+        Join(Mirrored);
+        Mirror();
+        Assert.Equal((1, 1), (PropHuntSystem.TotalProps, PropHuntSystem.HunterBodies().Count()));
+        float health = Own.health;
+        string? thing = Thing();
+        foreach (PropHuntAction action in Enum.GetValues<PropHuntAction>())
+            if (action is not (PropHuntAction.Change or PropHuntAction.Stun)) others.Tell(Mirrored, new PropHuntPacket(action, Host, 1));
+        others.Tell(Mirrored, new PropHuntPacket(PropHuntAction.Change) with { Epoch = -5 });
+        Run(0.2f);
+        Assert.Equal((health, thing, false), (Own.health, Thing(), Own.controlState != RagdollState.FullControl));
+
+        // With him goes one of the sides, and the next round is for others.
+        int scene = SceneList.Current.Handle;
+        others.Tell(Mirrored, DisconnectPacket.ClientClosed());
+        Run(4.5f);
+        Assert.Equal((scene, true), (SceneList.Current.Handle, PropHuntSystem.BlocksInput));
+        Run(2);
+        Assert.NotEqual(scene, SceneList.Current.Handle);
+        Assert.Equal(0, PropHuntSystem.TotalProps);
+
+        static string? Thing() => Find.All<PropHuntHitbox>().Single().Transform.Child(0).Owner.Name;
+    }
+
     (PropHuntAction, ushort) Asked()
     {
         PacketReader fields = others.Expect(PacketType.PropHunt).Fields;
