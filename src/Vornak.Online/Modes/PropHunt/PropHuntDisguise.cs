@@ -30,10 +30,14 @@ public sealed partial class PropHuntDisguise : Component
     RigidBody? thing;
     Collider[] solid = [];
 
+    /// <summary>Where snow was looked for last. It lies on what stands under the sky.</summary>
+    Vector2 snowedAt = new(float.PositiveInfinity);
+
     public bool IsOwn => peer == MultiplayerSession.LocalPeerId;
 
     /// <summary>Its place is the middle of its foot.</summary>
     public Transform? Thing => thing?.Transform;
+    internal IReadOnlyList<Collider> Solid => solid;
 
     protected override void Created() => body = Get<BodyScript>()!;
 
@@ -54,7 +58,7 @@ public sealed partial class PropHuntDisguise : Component
             part.Owner.Layer = IsOwn ? Layers.Default : Layers.Ground;
             if (IsOwn) part.Marks = OwnMark | WorldBodyReplication.PropMark;
         }
-        lastInputAt = Time.UnscaledNow;
+        (lastInputAt, snowedAt) = (Time.UnscaledNow, new(float.PositiveInfinity));
         AfterFrame();
     }
 
@@ -70,6 +74,20 @@ public sealed partial class PropHuntDisguise : Component
         if (!body.isAlive) return;
         if (IsOwn) MoveOwn();
         else MeetOwnPlayer();
+        if (GameManager.main.Snowfall > 0 && !(Vector2.Distance(thing.Position, snowedAt) < SnowStep)) CoverWithSnow(thing.Transform.Child(0).Owner);
+    }
+
+    const float SnowStep = 1;
+
+    /// <summary>As much as things have there that have never moved.</summary>
+    void CoverWithSnow(SceneObject picture)
+    {
+        snowedAt = thing!.Position;
+        if (model!.Get<SnowyObject>() is not { } snowy) return;
+        picture.Get<SnowyObject>()?.RemoveNow();
+        foreach (SpriteRenderer part in picture.GetAllInChildren<SpriteRenderer>())
+            if (part.Sprite == snowy.snowSprite) part.Owner.RemoveNow();
+        picture.Add<SnowyObject>().snowSprite = snowy.snowSprite;
     }
 
     /// <summary>From the body to its feet.</summary>
@@ -88,7 +106,7 @@ public sealed partial class PropHuntDisguise : Component
         (whole.Mass, whole.GravityScale, whole.LinearDamping, whole.AngularDamping) = (model.Mass, model.GravityScale, model.LinearDamping, model.AngularDamping);
         SceneObject copy = model.Owner.Copy(made.Transform);
         foreach (Component part in copy.GetAllInChildren<Component>(includeInactive: true))
-            if (part is not (SpriteRenderer or Collider { IsTrigger: false } or SurfaceType or SnowyObject)) part.RemoveNow();
+            if (part is not (SpriteRenderer or Collider { IsTrigger: false } or SurfaceType)) part.RemoveNow();
         copy.Transform.SetLocalPose(default, 0);
         SpriteRenderer[] pictures = copy.GetAllInChildren<SpriteRenderer>(includeInactive: true);
         Bounds seen = pictures.Select(static picture => picture.Bounds).Aggregate(static (all, next) => all.Merge(next));

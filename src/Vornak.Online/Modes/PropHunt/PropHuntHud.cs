@@ -33,7 +33,7 @@ sealed class PropHuntHud : Component
         player = Get<PlayerScript>()!;
         change = MakeLine("[J] CHANGE PROP", -26);
         stun = MakeLine("[LMB] STUN HUNTER", -62);
-        locator = MakeLine("[J] LOCATOR", -26);
+        locator = MakeLine("[J] Locator", -26);
         outline = Owner.Add<PropHuntOutline>();
     }
 

@@ -28,6 +28,9 @@ public sealed partial class WorldDoorReplication
         if (support == null && !body.coll.IsActive)
             foreach (LimbScript limb in body.limbs)
                 if (!limb.dismembered && limb.Get<Collider>() is { } part && (support = PlayerSupport(body, part, ref isGrounded)) != null) break;
+        if (support == null && body.Get<PropHuntDisguise>() is { IsLoose: true } disguise)
+            foreach (Collider part in disguise.Solid)
+                if ((support = PlayerSupport(body, part, ref isGrounded)) != null) break;
         if (isGrounded) (playerReference, referenceContactAt) = (support, Time.UnscaledNow);
         if (playerReference is not { IsRemoved: false } reference || Time.UnscaledNow - referenceContactAt > LeaveTime) return false;
         id = reference.Get<DoorScript>() is { } door ? doors.Find(door)?.Id ?? 0
