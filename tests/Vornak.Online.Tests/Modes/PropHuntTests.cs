@@ -22,7 +22,7 @@ public sealed class PropHuntTests : MirrorGame
     {
         parts = [new PropHuntSystem()];
         BeginAsGuest(level);
-        others.Tell(Host, new SettingsPacket { PropHunt = true, PvpEnabled = true });
+        others.Tell(Host, new SettingsPacket { PropHunt = true, PvpEnabled = true, CanGrabPlayers = true });
         others.Send(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
         Mirror(Host);
         Tell(phase, thing == null ? (Host, "Crate") : (Me, thing));
@@ -77,6 +77,46 @@ public sealed class PropHuntTests : MirrorGame
         ScriptedInput.Release(Key.D);
         Assert.InRange(Own.coll.Bounds.Max.X, foot.X - 0.6f, foot.X - 0.45f);
         Assert.Equal((PropHuntAction.Push, Host), Asked());
+    }
+
+    [Fact]
+    public void Hunters_pull_and_push_props_who_feel_it_on_their_own_devices()
+    {
+        BeginRound("MetalCrate", PropHuntPhase.Hunting);
+        Vector2 start = Disguise.Thing!.Position;
+        others.Tell(Host, new PropHuntPacket(PropHuntAction.Push, Me, 1));
+        Run(1);
+        Assert.InRange(Disguise.Thing!.Position.X - start.X, 0.2f, 3);
+        for (int i = 0; i < 20; i++)
+        {
+            others.Tell(Host, new PlayerGrabPacket(true, GrabbedPart.Hitbox, 0, start + new Vector2(0, 6), new(0, 0.6f)));
+            Run(0.05f);
+        }
+        Assert.InRange(Disguise.Thing!.Position.Y, 2, 7);
+        Assert.True(Disguise.IsLoose);
+        // His body can't be held.
+        Run(3);
+        others.Tell(Host, new PlayerGrabPacket(true, GrabbedPart.Body, 0, start + new Vector2(0, 6), default));
+        Run(0.1f);
+        Assert.InRange(Disguise.Thing!.Position.Y, -0.1f, 0.1f);
+    }
+
+    [Fact]
+    public void A_hunter_holds_a_prop_by_what_he_sees()
+    {
+        BeginRound(null, PropHuntPhase.Hunting);
+        Vector2 thing = NetworkAvatarManager.RemoteBodyForPeer(Host)!.Get<PropHuntDisguise>()!.Thing!.Position;
+        Own.rb.Position = new(4, Own.rb.Position.Y);
+        for (int i = 0; i < 50; i++)
+        {
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(thing + new Vector2(0, 0.5f)));
+            Run(0.02f);
+        }
+        ScriptedInput.Hold(Key.Mouse1);
+        Run(0.1f);
+        PacketReader fields = others.Expect(PacketType.PlayerGrab).Fields;
+        Assert.Equal((true, GrabbedPart.Hitbox), (PlayerGrabPacket.Read(ref fields) is var grab && grab.IsGrabbing, grab.PartKind));
+        ScriptedInput.Release(Key.Mouse1);
     }
 
     [Fact]
