@@ -24,7 +24,8 @@ static class PropHuntHooks
     static bool MayPlay(PlayerScript player)
     {
         if (!PropHuntSystem.Enabled || player != PlayerScript.player) return true;
-        if (!PropHuntSystem.BlocksInput)
+        // Who is out watches as in any lobby.
+        if (!PropHuntSystem.BlocksInput || !player.bodyScript.isAlive)
         {
             player.bodyScript.Get<PropHuntDisguise>()?.ReadInput(player);
             return true;
