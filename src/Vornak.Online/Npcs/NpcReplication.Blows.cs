@@ -63,9 +63,9 @@ public sealed partial class NpcReplication
         });
         PlayerHooks.LevitatorStep.Attach(HookPlace.Npcs, end: static (ref call, _, ref _) => TellOfGrab(call.Levitator));
         // Flames of this device hurt only its own player.
-        FireHooks.Filter.Wrap(burn => burning =>
+        FireHooks.Filter.Wrap(burn => (fire, burning) =>
         {
-            burn(burning);
+            burn(fire, burning);
             if (Instance is { role: Role.Client }) burning.RemoveAll(static part => ProxyWith(part) != null);
         });
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
@@ -6,6 +7,8 @@ using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
+using Vornak.Weapons;
+using Vornak.World;
 
 namespace Vornak.Tests.Modes;
 
@@ -55,6 +58,24 @@ public sealed class TeamTests : MirrorGame
         MultiplayerSession.Shutdown();
         Run(0.04f);
         Assert.False(TeamSystem.Enabled);
+    }
+
+    [Theory]
+    [InlineData(Red, false)]
+    [InlineData(Blue, true)]
+    public void Flames_that_a_player_leaves_burn_only_the_others(string team, bool burns)
+    {
+        BeginWithTeams();
+        Join(Mirrored);
+        Mirror();
+        TeamSystem.Choose(Red);
+        Choose(Mirrored, team);
+        (Own.fireImmunityTime, float health) = (-1, Own.health);
+        WeaponPreset grenade = Resources.Load<WeaponPreset>("Weapons/Grenade")!;
+        others.Tell(Mirrored, new ProjectileImpactPacket(Own.Transform.Position + new Vector2(0.5f, 0), NetworkAvatarUtilities.SpriteId(grenade.sprite), default));
+        Run(2);
+        Assert.NotEmpty(Find.All<FireScript>());
+        Assert.Equal(burns, Own.health < health);
     }
 
     [Fact]

@@ -18,5 +18,5 @@ public static class FireHooks
     public static readonly Operation<IncineratorCall> Entered = new(), Stays = new();
 
     /// <summary>May take out some of what a fire burns.</summary>
-    public static readonly Replaceable<Action<List<Collider>>> Filter = new(static _ => { });
+    public static readonly Replaceable<Action<FireScript, List<Collider>>> Filter = new(static (_, _) => { });
 }

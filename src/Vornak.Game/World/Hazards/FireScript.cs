@@ -86,7 +86,7 @@ public sealed class FireScript : Component
     {
         PhysicsWorld.OverlapCircle(Transform.Position, Reach, Layers.All, reached);
         ExplosionHooks.Filter.Call(reached);
-        FireHooks.Filter.Call(reached);
+        FireHooks.Filter.Call(this, reached);
         burned.Clear();
         foreach (Collider collider in reached)
         {

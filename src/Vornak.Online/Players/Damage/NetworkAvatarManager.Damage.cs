@@ -36,10 +36,12 @@ public sealed partial class NetworkAvatarManager
             isStunned(team, seconds);
             if (MultiplayerSession.IsHosting && (team.Length == 0 || IsPlayersTeam(team))) MultiplayerSession.Send(new HalfControlPacket(seconds), 0);
         });
-        FireHooks.Filter.Wrap(filter => burning =>
+        FireHooks.Filter.Wrap(filter => (fire, burning) =>
         {
-            filter(burning);
+            filter(fire, burning);
             if (replicas.Count > 0) burning.RemoveAll(static part => ReplicaHolding(part) != null);
+            if (fire.Get<LitByPlayer>() is { } lit && lit.PeerId != MultiplayerSession.LocalPeerId && TeamSystem.IsTeammate(lit.PeerId))
+                burning.RemoveAll(static part => LocalBody is { } own && part.Transform.Root == own.Transform.Root);
         });
     }
 

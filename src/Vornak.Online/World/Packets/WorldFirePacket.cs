@@ -7,6 +7,9 @@ public readonly record struct WorldFirePacket(
     bool Exists, string Id, string ParentId, Vector2 Position, float Rotation, float Fuel, float DamageMult, float FuelConsMult,
     Vector2 LocalPosition, float LocalRotation, bool CanIgnite) : IGamePacket
 {
+    /// <summary>The player who lit it; 0 for nobody.</summary>
+    public ushort LitBy { get; init; }
+
     public PacketType Type => PacketType.WorldFire;
     public DeliverySettings Settings => DeliverySettings.Lossless;
 
@@ -24,6 +27,7 @@ public readonly record struct WorldFirePacket(
         writer.WriteBinaryString(ParentId);
         writer.WriteVector(LocalPosition);
         writer.WriteSingle(LocalRotation);
+        writer.WriteUInt16(LitBy);
     }
 
     public static WorldFirePacket Read(ref PacketReader reader)
@@ -33,7 +37,7 @@ public readonly record struct WorldFirePacket(
         {
             Position = reader.ReadVector(), Rotation = reader.ReadFinite(), Fuel = reader.ReadFinite(), CanIgnite = reader.ReadBoolean(),
             DamageMult = reader.ReadFinite(), FuelConsMult = reader.ReadFinite(), ParentId = reader.ReadBinaryString(),
-            LocalPosition = reader.ReadVector(), LocalRotation = reader.ReadFinite()
+            LocalPosition = reader.ReadVector(), LocalRotation = reader.ReadFinite(), LitBy = reader.Remaining > 1 ? reader.ReadUInt16() : (ushort)0
         };
     }
 }

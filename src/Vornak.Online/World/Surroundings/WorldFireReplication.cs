@@ -5,6 +5,18 @@ using Vornak.World;
 
 namespace Vornak.Online;
 
+/// <summary>The fire does nothing to this player's friends.</summary>
+sealed class LitByPlayer : Component
+{
+    public ushort PeerId { get; private set; }
+
+    /// <param name="player">0 for nobody.</param>
+    public static void Mark(FireScript fire, ushort player)
+    {
+        if (player != 0) (fire.Get<LitByPlayer>() ?? fire.Owner.Add<LitByPlayer>()).PeerId = player;
+    }
+}
+
 /// <summary>Fires that begin in the host's world burn in everybody's, each by its own fuel. Burning bodies are their owners' business.</summary>
 sealed class WorldFireReplication(WorldReplication world)
 {
@@ -22,7 +34,9 @@ sealed class WorldFireReplication(WorldReplication world)
 
     internal static void Attach() => FireHooks.Created.Attach(HookPlace.World, end: static (ref call, _, ref _) =>
     {
-        if (MultiplayerSession.IsHosting && WorldReplication.Instance is { } world) world.fires.pending[call.Fire] = Time.FrameNumber;
+        if (!MultiplayerSession.IsHosting || WorldReplication.Instance is not { } world) return;
+        world.fires.pending[call.Fire] = Time.FrameNumber;
+        LitByPlayer.Mark(call.Fire, NetworkAvatarManager.PeerIdOfBody(NetworkAvatarManager.CurrentShooter));
     });
 
     internal void Restore()
@@ -64,7 +78,8 @@ sealed class WorldFireReplication(WorldReplication world)
     WorldFirePacket Describe(string id, FireScript fire)
     {
         Transform place = fire.Transform;
-        WorldFirePacket state = new(true, id, "", place.Position, place.Angle, fire.fuel, fire.damageMult, fire.fuelConsMult, default, 0, fire.canIgnite);
+        WorldFirePacket state = new(true, id, "", place.Position, place.Angle, fire.fuel, fire.damageMult, fire.fuelConsMult, default, 0, fire.canIgnite)
+        { LitBy = fire.Get<LitByPlayer>()?.PeerId ?? 0 };
         return world.bodies.FindBody(fire.GetInParents<RigidBody>()) is not { Body: { } carrier } thing ? state : state with
         {
             ParentId = thing.Id, LocalPosition = carrier.Transform.PointToLocal(place.Position), LocalRotation = Angles.Between(carrier.Transform.Angle, place.Angle)
@@ -91,6 +106,7 @@ sealed class WorldFireReplication(WorldReplication world)
         }
         else fire.Transform.SetPose(state.Position, state.Rotation);
         (fire.fuel, fire.damageMult, fire.fuelConsMult, fire.canIgnite) = (state.Fuel, state.DamageMult, state.FuelConsMult, state.CanIgnite);
+        LitByPlayer.Mark(fire, state.LitBy);
     }
 
     FireScript? FindLike(Vector2 place) => Array.Find(Find.All<FireScript>(), fire =>
