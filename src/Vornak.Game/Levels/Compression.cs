@@ -7,7 +7,7 @@ namespace Vornak.Levels;
 public static class Compression
 {
     /// <summary>A short code can hold a text without end. No level is longer than this.</summary>
-    const int MostBytes = 64 << 20;
+    public const int MostBytes = 64 << 20;
 
     public static string Compress(string uncompressedString)
     {

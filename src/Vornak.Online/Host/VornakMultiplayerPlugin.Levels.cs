@@ -10,6 +10,9 @@ public sealed partial class VornakMultiplayerPlugin
 
     public string customLevelJson = "", customLevelCode = "";
 
+    /// <summary>Under it the rank of the level in hand is kept; empty for one that nobody lists.</summary>
+    string customLevelHash = "";
+
     public void PasteCustomLevel()
     {
         string pasted = Clipboard.Text.Trim();
@@ -28,7 +31,7 @@ public sealed partial class VornakMultiplayerPlugin
 
     void TakeLevelInHand(string json)
     {
-        (customLevelJson, customLevelCode) = (json, Compression.Compress(json));
+        (customLevelJson, customLevelCode, customLevelHash) = (json, Compression.Compress(json), "");
         status = $"Custom level loaded ({Encoding.UTF8.GetByteCount(json) / 1024} KiB).";
     }
 
@@ -45,16 +48,19 @@ public sealed partial class VornakMultiplayerPlugin
             status = "Paste a custom level first.";
             return;
         }
-        try { StartLevelForLobby(customLevelJson, customLevelCode); }
+        try { StartLevelForLobby(customLevelJson, customLevelCode, customLevelHash); }
         catch (Exception error) { status = $"Could not start custom level: {error.Message}"; }
     }
 
     /// <summary>Fails, with everything as before, if the host itself does not get there.</summary>
-    internal void StartLevelForLobby(string json, string code) => MultiplayerSession.StartHostCustomLevel(json, code, () => StartCustomLevelLocally(json));
+    internal void StartLevelForLobby(string json, string code, string hash = "") =>
+        MultiplayerSession.StartHostCustomLevel(json, code, () => StartCustomLevelLocally(json, hash));
 
-    bool StartCustomLevelLocally(string levelJson)
+    /// <param name="hash">Of the code by which players know the level.</param>
+    bool StartCustomLevelLocally(string levelJson, string hash)
     {
         if (!SceneLoader.PlayLevel(levelJson)) return false;
+        CustomLevelProgress.SetActive(hash);
         status = "Loading custom level...";
         return true;
     }
@@ -68,28 +74,35 @@ public sealed partial class VornakMultiplayerPlugin
 
     void Suggest(string json, string code)
     {
-        MultiplayerSession.SuggestCustomLevel(code, (Encoding.UTF8.GetByteCount(json) + 1023) / 1024);
-        status = "Custom level suggestion sent to the host.";
+        try
+        {
+            MultiplayerSession.SuggestCustomLevel(code, (Encoding.UTF8.GetByteCount(json) + 1023) / 1024);
+            status = "Custom level suggestion sent to the host.";
+        }
+        catch (Exception error) { status = $"Could not suggest custom level: {error.Message}"; }
     }
 
     /// <summary>The host plays it with everybody, a client suggests it, and offline it just starts.</summary>
     public void StartCatalogCustomLevel(string code, string levelName)
     {
-        bool isHosting = MultiplayerSession.IsHosting;
-        try
+        bool isHosting = MultiplayerSession.IsHosting, suggests = !isHosting && MultiplayerSession.IsConnected;
+        status = $"Starting custom level: {levelName}";
+        // A stranger's code may take long to unpack.
+        Beside(() => Task.FromResult(CustomLevelCode.DecodeAndValidateLevelCode(code, isHosting ? MostBytesOfHostedCatalogLevel : int.MaxValue)), json =>
         {
-            string json = CustomLevelCode.DecodeAndValidateCatalogLevelCode(code, isHosting ? MostBytesOfHostedCatalogLevel : int.MaxValue);
-            if (!isHosting && MultiplayerSession.IsConnected)
-            {
-                Suggest(json, code);
-                return;
-            }
-            (customLevelJson, customLevelCode) = (json, code);
-            status = $"Starting custom level: {levelName}";
-            if (isHosting) StartCustomLevel();
-            else StartCustomLevelLocally(json);
-        }
-        catch (Exception error) { status = $"Could not {(isHosting ? "load" : "suggest")} custom level: {error.Message}"; }
+            if (isHosting != MultiplayerSession.IsHosting) return;
+            if (suggests) Suggest(json, code);
+            else StartCatalogLevel(json, code);
+        }, reason => status = $"Could not {(suggests ? "suggest" : "load")} custom level: {reason}");
+    }
+
+    void StartCatalogLevel(string json, string code)
+    {
+        (customLevelJson, customLevelCode, customLevelHash) = (json, code, CustomLevelProgress.GetHash(code));
+        if (MultiplayerSession.IsHosting) StartCustomLevel();
+        else
+            try { StartCustomLevelLocally(json, customLevelHash); }
+            catch (FormatException error) { status = $"Could not load custom level: {error.Message}"; }
     }
 
     /// <summary>A server without a window starts what its operator suggests; elsewhere the host is asked.</summary>

@@ -44,7 +44,7 @@ public sealed partial class VornakMultiplayerPlugin
         try
         {
             // The editor may have to keep the player's work first.
-            waitingForCustomLevel = !StartCustomLevelLocally(receivedCustomLevelJson);
+            waitingForCustomLevel = !StartCustomLevelLocally(receivedCustomLevelJson, receivedCustomLevelHash);
             if (!waitingForCustomLevel) loadedCustomLevelHash = receivedCustomLevelHash;
         }
         catch (Exception error)

@@ -63,6 +63,8 @@ public sealed partial class VornakMultiplayerPlugin : Component
         WorldHooks.Attach();
         WorldReplication.AttachSurroundings();
         CustomPropHooks.Attach();
+        CustomLevelProgress.Attach();
+        CustomLevelSpawnSelection.Attach();
         NpcReplication.AttachHooks();
         LobbyRuleHooks.Attach();
         TunedNpcs.AttachHooks();
@@ -88,6 +90,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new OwnLoadout(),
             new TunedNpcs(),
             new TeamSystem(),
+            new CustomLevelSpawnSelection(),
             new OwnDisplay(),
             new StationRuntime.Users(),
             new QVMobileMultiplayerControls(),

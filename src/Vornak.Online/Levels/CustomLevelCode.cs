@@ -18,17 +18,21 @@ public static class CustomLevelCode
         return json;
     }
 
-    public static string DecodeAndValidateLevelCode(string code, int maxBytes) => ValidateLevelJson(Compression.Decompress(code), maxBytes);
+    /// <summary>Codes come from strangers: unpacking stops at the limit.</summary>
+    public static string DecodeAndValidateLevelCode(string? code, int maxBytes) => ValidateLevelJson(Unpack(code ?? "", Math.Min(maxBytes, Compression.MostBytes)).Trim(), maxBytes);
 
-    /// <summary>Codes of the catalogue come from strangers: unpacking stops at the limit.</summary>
-    public static string DecodeAndValidateCatalogLevelCode(string? code, int maxBytes)
+    static string Unpack(string code, int maxBytes)
     {
-        using DeflateStream inflate = new(new MemoryStream(Convert.FromBase64String((code ?? "").Trim())), CompressionMode.Decompress);
         using MemoryStream text = new();
-        byte[] piece = new byte[8192];
-        for (int read; (read = inflate.Read(piece)) > 0; text.Write(piece, 0, read))
-            if (text.Length + read > maxBytes) throw TooLarge(maxBytes);
-        return ValidateLevelJson(Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length).Trim(), maxBytes);
+        try
+        {
+            using DeflateStream inflate = new(new MemoryStream(Convert.FromBase64String(code.Trim())), CompressionMode.Decompress);
+            byte[] piece = new byte[8192];
+            for (int read; text.Length <= maxBytes && (read = inflate.Read(piece)) > 0;) text.Write(piece, 0, read);
+        }
+        catch (Exception error) when (error is FormatException or InvalidDataException) { throw new InvalidDataException("This is no level code.", error); }
+        if (text.Length > maxBytes) throw TooLarge(maxBytes);
+        return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
     }
 
     static InvalidDataException TooLarge(int maxBytes) => new($"The level is larger than {maxBytes >> 20} MB.");

@@ -30,7 +30,7 @@ public static partial class MultiplayerSession
     static readonly EventQueue<CustomLevelSuggestionPacket> customLevelSuggestions = new();
     static readonly EventQueue<IdentityPacket> identities = new(capacity: 64);
 
-    const int MostSuggestedCharacters = 512 << 10, MostSuggestedKiB = 8 << 10;
+    const int MostSuggestedKiB = 8 << 10;
 
     static readonly Dictionary<PacketType, DispatchRow> DispatchRows = new()
     {
@@ -49,7 +49,7 @@ public static partial class MultiplayerSession
         [PacketType.CustomLevel] = new(Accepts.FromHost, ReceiveCustomLevelChunk, Least: CustomLevelPacket.HeaderSize),
         [PacketType.HostFps] = new(Accepts.FromHost, static (sender, payload) => Enqueue(hostFpsPackets, sender, HostFpsPacket.Read, payload), DamagedCounts: true),
         [PacketType.HostPing] = new(Accepts.FromHost, ReceiveHostPing, DamagedCounts: true),
-        [PacketType.CustomLevelSuggestion] = new(Accepts.AsHost, ReceiveSuggestion, Most: MostSuggestedCharacters),
+        [PacketType.CustomLevelSuggestion] = new(Accepts.AsHost, ReceiveSuggestion, Most: CustomLevelSuggestionPacket.MostBytes),
         [PacketType.PeerName] = new(Accepts.FromHost, ReceivePeerName),
         [PacketType.PlayerDamage] = new(Accepts.FromHost, static (sender, payload) => Enqueue(PlayerDamage, sender, PlayerDamagePacket.Read, payload), DamagedCounts: true),
         [PacketType.PvpDamage] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(PvpDamage, sender, PlayerDamagePacket.Read, payload), DamagedCounts: true),

@@ -105,6 +105,12 @@ public static partial class MultiplayerSession
         lock (statusLock) return hostScene.Scene;
     }
 
+    /// <summary>Of the scene to which all go just now, or in which they are.</summary>
+    internal static int AnnouncedEpoch
+    {
+        get { lock (statusLock) return Math.Max(0, isHost ? hostScene.Epoch ?? 0 : expectedSceneEpoch); }
+    }
+
     /// <summary>For clients that have missed something. Nobody acts twice on what he knows.</summary>
     public static void ResendHostScene()
     {

@@ -44,7 +44,7 @@ public sealed partial class HeadlessLobbyService
         string wanted = Normalize(requested);
         if (levels.Find(l => Normalize(l.Name) == wanted) is { Code.Length: > 0 } found)
         {
-            try { StartCustomLevel(CustomLevelCode.DecodeAndValidateCatalogLevelCode(found.Code, int.MaxValue)); }
+            try { StartCustomLevel(CustomLevelCode.DecodeAndValidateLevelCode(found.Code, int.MaxValue)); }
             catch (Exception error) { MapFailed(error.Message); }
             return;
         }

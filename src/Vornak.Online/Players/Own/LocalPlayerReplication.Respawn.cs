@@ -17,6 +17,7 @@ public partial class LocalPlayerReplication
 
     /// <summary>Players who start at one place stand beside each other.</summary>
     const float SpawnStray = 0.5f;
+    const float PlayerWidth = 1;
 
     static readonly List<Collider> there = [];
 
@@ -38,12 +39,30 @@ public partial class LocalPlayerReplication
     Vector2 RespawnPlace(BodyScript old)
     {
         bool atStart = MultiplayerSession.RespawnAtStart;
+        if (atStart && FreeStart(old) is { } start) return start;
         Vector2 wanted = Stray(atStart ? localSpawnPosition : localDeathPosition);
         if (!IsBlocked(wanted, old)) return wanted;
         if (!atStart)
             foreach (BodyScript other in Find.All<BodyScript>())
                 if (other != old && other is { isPlayer: true, isAlive: true } && FreePlaceNear(other.Transform.Position, old) is { } beside) return beside;
         return IsBlocked(localSpawnPosition, old) ? FreePlaceNear(localSpawnPosition, old) ?? localSpawnPosition : localSpawnPosition;
+    }
+
+    /// <summary>Where the level lets players begin, and nobody stands.</summary>
+    static Vector2? FreeStart(BodyScript old)
+    {
+        Vector2[] starts = CustomLevelSpawnSelection.PlacesToComeBack();
+        BodyScript[] others = [.. NetworkAvatarManager.AllPlayers().Where(other => other != old && other.isAlive)];
+        foreach (Vector2 start in starts)
+            if (!IsBlocked(start, old) && !Array.Exists(others, other => Vector2.Distance(other.Transform.Position, start) < PlayerWidth)) return start;
+        return starts.Length > 0 ? FreePlaceNear(starts[0], old) : null;
+    }
+
+    /// <summary>The player has a place in this level only now.</summary>
+    internal void BeginAt(BodyScript body, Vector2 place)
+    {
+        localSpawnPosition = place;
+        NetworkAvatarManager.Teleport(body, place);
     }
 
     internal static Vector2 Stray(Vector2 place) => place + new Vector2(Chance.Range(-SpawnStray, SpawnStray), 0);

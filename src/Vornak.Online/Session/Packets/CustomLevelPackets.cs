@@ -24,8 +24,11 @@ public readonly record struct CustomLevelPacket(int TransferId, ushort ChunkInde
 /// <summary>A player would like the host to play this level.</summary>
 public readonly record struct CustomLevelSuggestionPacket(string LevelCode, int SizeKiB) : IGamePacket
 {
+    /// <summary>Of the whole packet. What is larger the host drops.</summary>
+    public const int MostBytes = 512 << 10;
+
     public PacketType Type => PacketType.CustomLevelSuggestion;
-    public DeliverySettings Settings => DeliverySettings.Default;
+    public DeliverySettings Settings => DeliverySettings.Lossless;
 
     public void Write(ref PacketWriter writer)
     {

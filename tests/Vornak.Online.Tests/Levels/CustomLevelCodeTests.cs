@@ -2,7 +2,7 @@ using System.Text;
 using Vornak.Levels;
 using Vornak.Online;
 
-namespace Vornak.Tests.Host;
+namespace Vornak.Tests.Levels;
 
 public class CustomLevelCodeTests
 {
@@ -11,11 +11,11 @@ public class CustomLevelCodeTests
     {
         string json = new Level { parts = [new() { team = "Ä" }] }.Write(), code = Compression.Compress(json);
         int bytes = Encoding.UTF8.GetByteCount(json);
-        Assert.Equal(json, CustomLevelCode.DecodeAndValidateLevelCode(code, bytes));
-        Assert.Equal(json, CustomLevelCode.DecodeAndValidateCatalogLevelCode($" {code}\n", bytes));
+        Assert.Equal(json, CustomLevelCode.DecodeAndValidateLevelCode($" {code}\n", bytes));
         Assert.Throws<InvalidDataException>(() => CustomLevelCode.DecodeAndValidateLevelCode(code, bytes - 1));
         string bomb = Compression.Compress(new string(' ', 50 << 20));
-        Assert.Equal("The level is larger than 4 MB.", Assert.Throws<InvalidDataException>(() => CustomLevelCode.DecodeAndValidateCatalogLevelCode(bomb, 4 << 20)).Message);
+        Assert.Equal("The level is larger than 4 MB.", Assert.Throws<InvalidDataException>(() => CustomLevelCode.DecodeAndValidateLevelCode(bomb, 4 << 20)).Message);
+        Assert.Equal("This is no level code.", Assert.Throws<InvalidDataException>(static () => CustomLevelCode.DecodeAndValidateLevelCode("nonsense", 9)).Message);
         Assert.Throws<InvalidDataException>(static () => CustomLevelCode.ValidateLevelJson(" ", int.MaxValue));
         Assert.Throws<FormatException>(static () => CustomLevelCode.ValidateLevelJson("[]", int.MaxValue));
     }
