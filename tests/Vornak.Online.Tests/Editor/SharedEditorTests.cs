@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vornak.Editor;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -88,6 +89,35 @@ public sealed class SharedEditorTests : MirrorGame
         Assert.Equal(LevelEditorReplication.SharedDocument!.Revision, LevelEditorReplication.SharedDocument!.Objects.Values.Max(static known => known.Version));
     }
 
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(1024, 768)]
+    public void Names_and_messages_have_room(int width, int height)
+    {
+        GameWindow.Size = new(width, height);
+        Begin(Crate(1));
+        foreach (ushort guest in (ushort[])[2, 3])
+        {
+            Join(guest);
+            others.Tell(guest, new HelloPacket(new('W', 32)));
+        }
+        Editor.SetInfoText($"Unconfirmed edits backed up: /home/wanderer/.local/share/Vornak/MultiplayerEditorRecovery/20261225-005432-097-{Guid.NewGuid():N}.json");
+        Run(0.1f);
+        SceneObject tool = Find.Named("Screen/Tools/Multiplayer Editor Lock")!;
+        Assert.Empty(ShownTexts.FaultsIn(tool.Transform.Parent!.Parent!.Owner));
+        ScriptedInput.Click(tool.Transform.PointToWorld(tool.Get<Box>()!.Area.Centre));
+        Run(0.1f);
+        SceneObject window = SceneList.Current.Roots.Single(static root => root.Name == "Editor Permissions");
+        Assert.True(window.IsActive);
+        Assert.Empty(ShownTexts.FaultsIn(window));
+        ScriptedInput.Click(Find.All<Label>().First(static label => label.Text == "Allow All").Transform.Position);
+        Run(0.2f);
+        Assert.Equal([2, 3], LevelEditorReplication.SharedDocument!.AllowedEditors);
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Assert.False(window.IsActive);
+    }
+
     // ---- Damaged, forged and outdated packets ----
 
     readonly record struct Forged(PacketType Type, byte[] Bytes) : IGamePacket
@@ -148,9 +178,12 @@ public sealed class SharedEditorTests : MirrorGame
         Forge(Host, next, hosts.Snapshot(1), new EditorChecksumPacket(1, hosts.Session, revision, hosts.Checksum()), next with { Epoch = 0 });
         revision += 1000;
         Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(7)));
-        others.Tell(Host, hosts.Snapshot(1));
-        Run(0.5f);
-        Assert.Equal([7, 2], Places);
+        // The flood may have left no room for a single datagram.
+        Until(() =>
+        {
+            others.Send(Host, hosts.Snapshot(1));
+            return Places is [7, 2];
+        });
         Assert.Equal((hosts.Checksum(), true), (LevelEditorReplication.SharedDocument!.Checksum(), LevelEditorReplication.CanEdit));
         Assert.Empty(complaints);
     }

@@ -114,7 +114,8 @@ public sealed partial class LevelEditorReplication
     {
         if (ready && (commit.Session != document.Session || commit.Revision <= document.Revision)) return;
         if (buffered.Count == 0) gapSince = Time.UnscaledNow;
-        if (buffered.Count < MostBuffered) buffered[commit.Revision] = commit;
+        // Before the level is here nobody knows which come next.
+        if (ready ? commit.Revision <= document.Revision + MostBuffered : buffered.Count < MostBuffered) buffered[commit.Revision] = commit;
         ApplyBuffered();
     }
 
