@@ -55,6 +55,10 @@ sealed class Builder
             case "town":
                 for (int i = 0; i < Number(words[2]); i++) Place("Building/WhiteTile", i % 100 * 2, i / 100 * 2, 0);
                 break;
+            case "load":
+                Editor.loadString = File.ReadAllText(words[2]);
+                Editor.LoadLevel();
+                break;
             case "test": Editor.PlayTest(); break;
             case "menu": Editor.BackToMenu(); break;
             default: throw new ArgumentException($"Nobody builds by \"{words[1]}\".");

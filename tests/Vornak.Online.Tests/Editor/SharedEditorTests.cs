@@ -23,6 +23,13 @@ public sealed class SharedEditorTests : MirrorGame
         parts = [new LevelEditorReplication()];
     }
 
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(Files.Data, recursive: true);
+        Files.Data = data;
+    }
+
     private protected override string SceneName => "LevelEditor";
 
     private protected override void Enter(LevelPart[] things)
@@ -266,6 +273,37 @@ public sealed class SharedEditorTests : MirrorGame
         Commit(0, null, [MultiplayerSession.LocalPeerId], new EditorObjectChange(id, 0, Thing(1) with { Rotation = 90 }));
         Run(0.1f);
         Assert.Equal((4, 90), (Only.Transform.Position.X, Only.Transform.Angle));
+    }
+
+    [Fact]
+    public void Before_the_host_closes_the_editor_he_hears_when_nothing_is_on_its_way()
+    {
+        Visit();
+        Only.Transform.Position = new(4, 2);
+        EditorClosePacket close = new(1, hosts.Session, 1, true);
+        others.Tell(Host, close);
+        Run(0.2f);
+        Assert.False(LevelEditorReplication.CanEdit);
+        EditorEditPacket edit = Expect(PacketType.EditorEdit, EditorEditPacket.Read);
+        Commit(edit.Request, null, hosts.AllowedEditors, edit.Changes);
+        Run(1.5f);
+        EditorCloseReadyPacket answer = Expect(PacketType.EditorCloseReady, EditorCloseReadyPacket.Read);
+        Assert.Equal(new(1, hosts.Session, 1, revision, hosts.Checksum(), false), answer);
+        others.Tell(Host, close with { Closing = false });
+        Run(0.1f);
+        Assert.True(LevelEditorReplication.CanEdit);
+    }
+
+    [Fact]
+    public void Where_no_file_can_be_written_the_work_is_in_the_clipboard()
+    {
+        File.WriteAllText(Path.Combine(Files.Data, "MultiplayerEditorRecovery"), "");
+        Visit();
+        Only.Transform.Position = new(4, 2);
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        Assert.Equal(4, Level.Read(Compression.Decompress(Clipboard.Text)).parts[0].pos.X);
+        Assert.True(LevelEditorReplication.CanEdit);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public abstract class MirrorGame : IDisposable
         protected internal override void AfterFrame() => All.AfterFrame();
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         MultiplayerSession.Shutdown();
         others?.Dispose();

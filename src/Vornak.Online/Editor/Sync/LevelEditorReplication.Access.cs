@@ -34,9 +34,9 @@ public sealed partial class LevelEditorReplication
 
     void ShowAccess()
     {
-        lockCaption.Text = IsHost ? "Edit Access" : document.CanEdit(Self) ? "Editing Allowed" : "Editing Denied";
+        lockCaption.Text = isHost ? "Edit Access" : document.CanEdit(Self) ? "Editing Allowed" : "Editing Denied";
         lockIcon.Sprite = Resources.Load<Sprite>(document.AllowedEditors.Length > 0 ? "hud/unlock" : "hud/lock");
-        lockButton!.Interactive = IsHost;
+        lockButton!.Interactive = isHost;
         permissions?.Refresh(document.AllowedEditors);
     }
 

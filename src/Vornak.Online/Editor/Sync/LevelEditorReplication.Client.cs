@@ -68,11 +68,11 @@ public sealed partial class LevelEditorReplication
     }
 
     /// <summary>What this player has built and the host has not confirmed.</summary>
-    EditorDraft Unconfirmed => parked ?? (ready ? world.Compare(document, pending) : new());
+    EditorDraft FindUnconfirmed() => parked ?? (ready ? world.Compare(document, pending) : new());
 
     void Propose()
     {
-        EditorDraft draft = Unconfirmed;
+        EditorDraft draft = FindUnconfirmed();
         if (draft.IsEmpty) return;
         List<EditorObjectChange> changes = [];
         int bytes = 0;
@@ -91,7 +91,7 @@ public sealed partial class LevelEditorReplication
 
     void RequestSnapshot()
     {
-        if (IsHost || Time.UnscaledNow < nextResync) return;
+        if (isHost || Time.UnscaledNow < nextResync) return;
         nextResync = Time.UnscaledNow + ResyncInterval;
         MultiplayerSession.Send(new EditorSnapshotRequestPacket(epoch), MultiplayerSession.HostPeerId);
     }
@@ -138,7 +138,7 @@ public sealed partial class LevelEditorReplication
         bool couldBuild = document.CanEdit(Self);
         bool losesAccess = couldBuild && Array.IndexOf(commit.AllowedEditors, Self) < 0;
         if (losesAccess) EndEdits();
-        EditorDraft draft = Unconfirmed;
+        EditorDraft draft = FindUnconfirmed();
         EditorEditPacket? answered = pending is { } sent && commit.Author == Self && commit.Request == sent.Request ? sent : null;
         document.Apply(commit);
         EditorDraft rest = draft.Rebase(document, answered, out bool conflict);
@@ -163,7 +163,7 @@ public sealed partial class LevelEditorReplication
     /// <summary>Shows what has changed, and what is left of the player's own work, if he may build.</summary>
     void Apply(EditorObjectChange[] changes, EditorEnvironment? environment, EditorDraft? own = null)
     {
-        bool mayShow = IsHost || document.CanEdit(Self);
+        bool mayShow = isHost || document.CanEdit(Self);
         HashSet<Guid> kept = own == null || !mayShow ? [] : [.. own.Changes.Select(static change => change.Id)];
         applying = true;
         try
@@ -205,7 +205,7 @@ public sealed partial class LevelEditorReplication
             editor!.SetInfoText("Editor snapshot cannot be reproduced with installed props.");
             return;
         }
-        EditorDraft draft = Unconfirmed;
+        EditorDraft draft = FindUnconfirmed();
         document = told;
         EditorDraft rest = draft.Rebase(document, pending, out bool conflict);
         if (conflict) SaveConflict(draft, snapshot.Changes);

@@ -21,7 +21,7 @@ public sealed partial class LevelEditorReplication
         if (cursor == lastCursor && now < lastCursorSent + StillCursorInterval) return;
         lastCursor = cursor with { Sequence = cursor.Sequence + 1 };
         lastCursorSent = now;
-        MultiplayerSession.Send(lastCursor, IsHost ? (ushort)0 : MultiplayerSession.HostPeerId);
+        MultiplayerSession.Send(lastCursor, isHost ? (ushort)0 : MultiplayerSession.HostPeerId);
     }
 
     void TakeCursors()
@@ -29,7 +29,7 @@ public sealed partial class LevelEditorReplication
         while (MultiplayerSession.TryTakeEditorCursor(out ushort owner, out EditorCursorPacket cursor))
         {
             if (!ready || owner == Self || !hands!.Take(owner, cursor)) continue;
-            if (IsHost) MultiplayerSession.Send(cursor with { Peer = owner }, 0);
+            if (isHost) MultiplayerSession.Send(cursor with { Peer = owner }, 0);
         }
     }
 

@@ -48,7 +48,7 @@ public sealed partial class LevelEditorReplication
             Apply(edit.Changes, edit.Environment);
             Commit(edit.Environment, edit.Changes, edit.Request, peer);
         }
-        catch (Exception error) when (error is InvalidDataException or FormatException)
+        catch (Exception error)
         {
             MultiplayerSession.LogSparingly($"Refused what {MultiplayerSession.PlayerName(peer)} has built: {error.Message}");
             applying = true;
@@ -85,7 +85,7 @@ public sealed partial class LevelEditorReplication
     public void SetAllowedEditors(ushort[] peers)
     {
         ushort[] allowed = [.. peers.Intersect(MultiplayerSession.PeerIds()).Order()];
-        if (!IsHost || allowed.AsSpan().SequenceEqual(document.AllowedEditors)) return;
+        if (!isHost || allowed.AsSpan().SequenceEqual(document.AllowedEditors)) return;
         bool isOpen = editor != null && !failed && !leaving;
         if (isOpen) CommitLocal();
         document.AllowedEditors = allowed;

@@ -30,7 +30,7 @@ public sealed partial class LevelEditorReplication
         EditorHooks.BackToMenu.Attach(HookPlace.Editor, start: static (ref call, _, ref _) => MayLeave(call.Editor, isTest: false), end: static (ref call, ran, ref _) =>
         {
             // The next time he opens the editor alone, and his own level.
-            if (ran && instance is { editor: { } shared } && shared == call.Editor && !IsHost) SceneLoader.main!.levelEditString = "";
+            if (ran && instance is { editor: { } shared, isHost: false } && shared == call.Editor) SceneLoader.main!.levelEditString = "";
         });
         LevelHooks.LoadScene.Attach(HookPlace.Editor, start: static (ref _, _, ref _) => PrepareSceneChange(), end: static (ref call, _, ref _) =>
         {
@@ -47,7 +47,7 @@ public sealed partial class LevelEditorReplication
     // ---- Questions ----
 
     /// <summary>The buttons of the editor. A second press leaves once the host has confirmed all.</summary>
-    static bool MayLeave(LevelEditor left, bool isTest) => instance is not { editor: { } shared } all || shared != left || IsHost || all.TryLeave(isTest);
+    static bool MayLeave(LevelEditor left, bool isTest) => instance is not { editor: { } shared } all || shared != left || all.isHost || all.TryLeave(isTest);
 
     bool TryLeave(bool isTest)
     {
@@ -59,7 +59,7 @@ public sealed partial class LevelEditorReplication
         }
         if (!ready) return !isTest;
         if (closing) return false;
-        if (pending == null && Unconfirmed.IsEmpty) return true;
+        if (pending == null && FindUnconfirmed().IsEmpty) return true;
         if (pending == null && !document.CanEdit(Self)) return TryPreserveRecovery();
         if (pending == null) Propose();
         editor!.SetInfoText("Awaiting for the host to confirm edits...");
@@ -70,7 +70,7 @@ public sealed partial class LevelEditorReplication
     static bool MayTest(LevelEditor tested)
     {
         if (!MultiplayerSession.IsActive) return true;
-        if (!IsHost)
+        if (!MultiplayerSession.IsHosting)
         {
             tested.SetInfoText("Only the host can start the playtest.");
             return false;
@@ -93,7 +93,7 @@ public sealed partial class LevelEditorReplication
     {
         if (LevelEditor.main is not { fadingOut: false } open) return true;
         if (instance is { editor: { } shared } all && shared == open && !all.PrepareToLeave()) return false;
-        open.KeepLevel();
+        if (open.isOwn) open.KeepLevel();
         return true;
     }
 
@@ -102,8 +102,12 @@ public sealed partial class LevelEditorReplication
         if (leaving) return true;
         EndEdits();
         // The host's editor keeps the level itself.
-        bool isSafe = IsHost || !failed && pending == null && LastDraft() is null or { IsEmpty: true };
-        return leaving = isSafe || TryPreserveRecovery();
+        bool isSafe = isHost || !failed && pending == null && LastDraft() is null or { IsEmpty: true };
+        if (isSafe) return leaving = true;
+        if (!TryPreserveRecovery()) return false;
+        // The editor's own line goes with it.
+        MultiplayerHud.AddSystemMessage(editor!.infoText.Text);
+        return leaving = true;
     }
 
     /// <summary>What is being typed or dragged counts.</summary>
@@ -134,8 +138,8 @@ public sealed partial class LevelEditorReplication
     {
         if (!closing || Time.UnscaledNow < nextCloseSend) return;
         nextCloseSend = Time.UnscaledNow + 1;
-        bool isRecovered = failed || ready && !document.CanEdit(Self) && !Unconfirmed.IsEmpty;
-        if (isRecovered ? !TryPreserveRecovery() : pending != null || buffered.Count > 0 || !Unconfirmed.IsEmpty) return;
+        bool isRecovered = failed || ready && !document.CanEdit(Self) && !FindUnconfirmed().IsEmpty;
+        if (isRecovered ? !TryPreserveRecovery() : pending != null || buffered.Count > 0 || !FindUnconfirmed().IsEmpty) return;
         MultiplayerSession.Send(new EditorCloseReadyPacket(epoch, document.Session, transition, document.Revision, document.Checksum(), isRecovered), MultiplayerSession.HostPeerId);
     }
 }

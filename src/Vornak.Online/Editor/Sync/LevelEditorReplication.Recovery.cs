@@ -54,7 +54,7 @@ public sealed partial class LevelEditorReplication
     /// <summary>Also where the editor can't be read any more.</summary>
     EditorDraft? LastDraft()
     {
-        try { return Unconfirmed; }
+        try { return FindUnconfirmed(); }
         catch (Exception error)
         {
             VornakMultiplayerPlugin.LogInfo($"Could not capture editor before leaving: {error}");

@@ -23,7 +23,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     internal static EditorDocument? SharedDocument => instance is { editor: not null, ready: true } all ? all.document : null;
 
     /// <summary>All that this player has built is in the host's level.</summary>
-    internal static bool IsConfirmed => instance is not { editor: not null } all || all.pending == null && all.Unconfirmed.IsEmpty;
+    internal static bool IsConfirmed => instance is not { editor: not null } all || all.pending == null && all.FindUnconfirmed().IsEmpty;
 
     /// <summary>The shared one; none outside the editor, or where the host is elsewhere.</summary>
     LevelEditor? editor;
@@ -47,25 +47,26 @@ public sealed partial class LevelEditorReplication : LobbyPart
     /// <summary>The change is none of the player's own.</summary>
     bool applying;
 
+    /// <summary>Of the lobby, also when it has just ended.</summary>
+    bool isHost;
     string hostScene = "";
     double nextTick, nextDigest;
     readonly HashSet<ushort> heard = [];
 
     public LevelEditorReplication() => instance = this;
 
-    static bool IsHost => MultiplayerSession.IsHosting;
     static ushort Self => MultiplayerSession.LocalPeerId;
 
     /// <summary>Whether the player may change the level that is open in his editor.</summary>
     public static bool CanEdit => instance is not { editor: { } shared } all || shared != LevelEditor.main || all.applying || all.MayBuild;
 
-    bool MayBuild => !leaving && !failed && ready && (IsHost || !closing && document.CanEdit(Self));
+    bool MayBuild => !leaving && !failed && ready && (isHost || !closing && document.CanEdit(Self));
 
     // ---- Lobby ----
 
     protected internal override void LobbyBegan()
     {
-        hostScene = "";
+        (isHost, hostScene) = (MultiplayerSession.IsHosting, "");
         wasBuilding = SceneList.Current.Name == EditorScene;
         document.AllowedEditors = [];
         processed.Clear();
@@ -81,7 +82,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     {
         hands?.Remove(id);
         processed.Remove(id);
-        if (IsHost) SetAllowedEditors([.. document.AllowedEditors.Where(other => other != id)]);
+        if (isHost) SetAllowedEditors([.. document.AllowedEditors.Where(other => other != id)]);
     }
 
     protected internal override void SceneEnds() => Release();
@@ -107,8 +108,8 @@ public sealed partial class LevelEditorReplication : LobbyPart
         document = new() { AllowedEditors = document.AllowedEditors };
         nextTick = nextDigest = nextCheckpoint = 0;
         checkpointRevision = -1;
-        ready = IsHost;
-        if (!IsHost) BeginAsClient(shared);
+        ready = isHost;
+        if (!isHost) BeginAsClient(shared);
         hands = new();
         InstallLock(shared);
     }
@@ -129,13 +130,19 @@ public sealed partial class LevelEditorReplication : LobbyPart
 
     protected internal override void Frame()
     {
-        if (editor == null && SceneList.Current.Name == EditorScene && LevelEditor.main is { } open && (IsHost || hostScene == EditorScene)) Bind(open);
+        if (editor == null && SceneList.Current.Name == EditorScene && LevelEditor.main is { } open && (isHost || hostScene == EditorScene)) Bind(open);
         if (editor == null)
         {
             MultiplayerSession.ForgetEditorPackets();
             return;
         }
-        if (epoch != MultiplayerSession.CurrentSceneEpoch || !IsHost && hostScene != EditorScene) PrepareToLeave();
+        if (epoch != MultiplayerSession.CurrentSceneEpoch || !isHost && hostScene != EditorScene)
+        {
+            // A load of which nothing came has told the guests to begin anew, here.
+            if (isHost) Release();
+            else PrepareToLeave();
+            return;
+        }
         if (leaving) return;
         try { Work(); }
         catch (Exception error) { Fail(error); }
@@ -155,7 +162,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
         world.Glide(now);
         TakePackets();
         TakeCursors();
-        if (!IsHost) AnswerClose();
+        if (!isHost) AnswerClose();
         if (failed) return;
         if (!ready)
         {
@@ -166,10 +173,10 @@ public sealed partial class LevelEditorReplication : LobbyPart
         if (now >= nextTick)
         {
             nextTick = now + TickInterval;
-            if (IsHost) CommitLocal();
+            if (isHost) CommitLocal();
             else TickClient();
         }
-        if (IsHost && now >= nextDigest)
+        if (isHost && now >= nextDigest)
         {
             nextDigest = now + DigestInterval;
             MultiplayerSession.Send(new EditorChecksumPacket(epoch, document.Session, document.Revision, document.Checksum()), 0);
@@ -184,8 +191,12 @@ public sealed partial class LevelEditorReplication : LobbyPart
         heard.Clear();
         for (int i = 0; i < MostPacketsInFrame && MultiplayerSession.TryTakeEditorPacket(heard, out ushort peer, out IGamePacket packet); i++)
         {
-            if (!IsHost) ReceiveFromHost(packet);
-            else if (heard.Add(peer)) ReceiveFromClient(peer, packet);
+            if (!isHost) ReceiveFromHost(packet);
+            else
+            {
+                heard.Add(peer);
+                ReceiveFromClient(peer, packet);
+            }
         }
     }
 }
