@@ -35,8 +35,8 @@ public sealed partial class NpcReplication
             if (Instance is { role: Role.Host } && call.Brain.timeUntilCheck < Time.Delta) ChooseTarget(call.Brain);
             return true;
         });
-        // While players may hurt each other, the host's friends don't take sides.
-        NpcHooks.TeamsDiffer.Wrap(differ => (candidate, own) => differ(candidate, own) && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam));
+        // While players may hurt each other, the host's friends don't take sides. Whoever hides is a thing to everybody.
+        NpcHooks.TeamsDiffer.Wrap(differ => (candidate, own) => differ(candidate, own) && !(candidate.isPlayer && own.team == BodyScript.PlayersTeam) && !PropHuntSystem.IsProp(candidate));
         WeaponHooks.Wound.Attach(HookPlace.NpcNews, end: static (ref call, _, ref _) => Instance?.hostNpcs.GetValueOrDefault(GetNpcId(call.Limb.body))?.HasNewHoles = true);
         AttachBlows();
         AttachDeaths();
@@ -56,10 +56,10 @@ public sealed partial class NpcReplication
         foreach (BodyScript player in NetworkAvatarManager.AllPlayers())
         {
             float distance = Vector2.Distance(brain.body.Transform.Position, player.Transform.Position);
-            if (!player.isAlive || player.team == brain.body.team || distance >= least || distance > CloseDistance && !brain.SeesHeadOf(player)) continue;
+            if (!player.isAlive || player.team == brain.body.team || PropHuntSystem.IsProp(player) || distance >= least || distance > CloseDistance && !brain.SeesHeadOf(player)) continue;
             (nearest, least) = (player, distance);
         }
-        if (nearest != null || brain.targetBody.team == brain.body.team) brain.targetBody = nearest;
+        if (nearest != null || brain.targetBody.team == brain.body.team || PropHuntSystem.IsProp(brain.targetBody)) brain.targetBody = nearest;
     }
 
     static void AttachDeaths()

@@ -80,6 +80,18 @@ public sealed class PropHuntTests : MirrorGame
     }
 
     [Fact]
+    public void What_kills_players_kills_those_who_look_like_things_too()
+    {
+        BeginRound("Crate", PropHuntPhase.Hiding, new LevelPart(new(12, 0.5f), 0, "Building/Triggers/DeathZone") { size = new(3, 1) });
+        Run(1);
+        Assert.True(Disguise.IsLoose);
+        Disguise.Thing!.Position = new(12, 4);
+        Run(2);
+        Assert.False(Own.isAlive);
+        Assert.False(Disguise.Thing!.Owner.IsActive);
+    }
+
+    [Fact]
     public void Hunters_pull_and_push_props_who_feel_it_on_their_own_devices()
     {
         BeginRound("MetalCrate", PropHuntPhase.Hunting);

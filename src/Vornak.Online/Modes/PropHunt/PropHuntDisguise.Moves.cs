@@ -2,6 +2,7 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Input;
 using Vornak.Player;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -202,6 +203,19 @@ public sealed partial class PropHuntDisguise
         for (int i = within.Count - 1; i >= 0; i--)
             if (within[i].IsRemoved || !IsWithin(within[i])) MeetAgain(i);
         body.Transform.Position = StandingPlace;
+        if (!IsInDanger()) return;
+        StandUp();
+        lastInputAt = Time.UnscaledNow;
+    }
+
+    /// <summary>What kills or presses players does nothing to things: he has to bear it himself.</summary>
+    bool IsInDanger()
+    {
+        if (DeepestWall(out _) > Deep) return true;
+        PhysicsWorld.OverlapPoint(thing!.CentreOfMass, Layers.All, around);
+        foreach (Collider other in around)
+            if (other.IsTrigger && (other.Get<KillZone>() != null || other.Get<Incinerator>() != null || other.Get<WaterScript>() is { damagePerSecond: > 0 })) return true;
+        return false;
     }
 
     /// <summary>With the feet at the bottom of the thing, however it lies.</summary>

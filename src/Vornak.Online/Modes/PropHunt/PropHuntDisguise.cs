@@ -14,6 +14,9 @@ public sealed partial class PropHuntDisguise : Component
     /// <summary>What the own thing bears, so that the player in it passes through.</summary>
     const int OwnMark = 4;
 
+    /// <summary>Units after which snow is looked for again.</summary>
+    const float SnowStep = 1;
+
     static readonly List<Component> partsOfBody = [];
 
     /// <summary>Of the own body, until it is shown again.</summary>
@@ -76,8 +79,6 @@ public sealed partial class PropHuntDisguise : Component
         else MeetOwnPlayer();
         if (GameManager.main.Snowfall > 0 && !(Vector2.Distance(thing.Position, snowedAt) < SnowStep)) CoverWithSnow(thing.Transform.Child(0).Owner);
     }
-
-    const float SnowStep = 1;
 
     /// <summary>As much as things have there that have never moved.</summary>
     void CoverWithSnow(SceneObject picture)
