@@ -9,9 +9,11 @@ sealed class PropHuntRound
     const double HidingTime = 30, EndTime = 5;
 
     /// <summary>Seconds between two pushes, and between two kicks that cost something.</summary>
-    const double PushPause = 0.1, KickPause = 0.4;
+    public const double PushPause = 0.1;
+    const double KickPause = 0.4;
 
-    const float StunReach = 2.4f, PushReach = 1;
+    public const float StunReach = 2.4f;
+    const float PushReach = 1;
 
     readonly Dictionary<(PropHuntAction, ushort), double> allowedAt = [];
     double huntingTime;

@@ -9,8 +9,8 @@ namespace Vornak.Online;
 // The own player: what he may do in his part, and what the host tells him of it.
 public sealed partial class PropHuntSystem
 {
-    const float StunReach = 2.4f, StunTime = 5;
-    const double PushPause = 0.1, RevealTime = 3, LongestCooldown = 3600;
+    const float StunTime = 5;
+    const double RevealTime = 3, LongestCooldown = 3600;
     const float MostDamage = 999_999;
 
     /// <summary>When he may use them again.</summary>
@@ -57,7 +57,7 @@ public sealed partial class PropHuntSystem
         if (!AbilitiesVisible || !IsProp(Own) || StunCooldown > 0 || NetworkAvatarManager.LocalBody is not { isAlive: true } body) return 0;
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (ushort hunter in hunters)
-            if (alive.Contains(hunter) && Body(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= StunReach
+            if (alive.Contains(hunter) && Body(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= PropHuntRound.StunReach
                 && Covers(near, pointer)) return hunter;
         return 0;
     }
@@ -75,7 +75,7 @@ public sealed partial class PropHuntSystem
     internal static void Push(ushort prop, int direction)
     {
         if (Time.UnscaledNow < pushAt || !CanUseGravity(NetworkAvatarManager.LocalBody)) return;
-        pushAt = Time.UnscaledNow + PushPause;
+        pushAt = Time.UnscaledNow + PropHuntRound.PushPause;
         Request(new(PropHuntAction.Push, prop, direction));
     }
 

@@ -9,7 +9,7 @@ public sealed partial class PropHuntSystem
 
     /// <summary>The mode is on, in a level.</summary>
     public static bool Enabled => MultiplayerSession.PropHuntEnabled && MultiplayerSession.IsActive && MultiplayerSession.LobbySettingsReceived
-        && GameManager.main != null && SceneList.Current.Name is not (MultiplayerMenu or "LevelEditor");
+        && GameManager.main != null && SceneList.Current.Name is not (Menu or "LevelEditor");
 
     /// <summary>Null while the player has none on this device.</summary>
     public static BodyScript? Body(ushort peer) => peer == Own ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peer);

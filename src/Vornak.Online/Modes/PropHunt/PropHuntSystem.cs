@@ -10,6 +10,7 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class PropHuntSystem : LobbyPart
 {
+    const string Menu = "LevelSelect";
     const int LongestName = 128;
     const float LongestPhase = 3630;
 
@@ -28,11 +29,9 @@ public sealed partial class PropHuntSystem : LobbyPart
 
     protected internal override void SceneBegan(Scene scene)
     {
-        if (scene.Name == MultiplayerMenu) previousHunters.Clear();
+        if (scene.Name == Menu) previousHunters.Clear();
         if (Enabled) _ = things.Value;
     }
-
-    const string MultiplayerMenu = "LevelSelect";
 
     protected internal override void SceneEnds() => Reset();
 
