@@ -22,9 +22,13 @@ static class LobbyKit
     static readonly Color normal = new(0.2f, 0.188f, 0.225f), over = new(0.35f, 0.328f, 0.388f), pressed = new(0.44f, 0.28f, 0.18f);
     static readonly Color disabled = new(0.14f, 0.13f, 0.16f, 0.65f), chosen = new(0.48f, 0.22f, 0.095f), chosenOver = new(0.66f, 0.31f, 0.13f);
 
+    static float Light(Color color) => 0.21f * color.R + 0.72f * color.G + 0.07f * color.B;
+
     /// <summary>A colour that a player has chosen, light enough to be read on the dark ground of windows.</summary>
-    public static Color ForLetters(Color chosen) =>
-        Color.Lerp(chosen, Color.White, Math.Max(0, LeastLight - (0.21f * chosen.R + 0.72f * chosen.G + 0.07f * chosen.B)));
+    public static Color ForLetters(Color chosen) => Color.Lerp(chosen, Color.White, Math.Max(0, LeastLight - Light(chosen)));
+
+    /// <summary>What can be read on a ground of a colour that a player has chosen.</summary>
+    public static Color LettersOn(Color ground) => Light(ground) > LeastLight ? Color.Black : Color.White;
 
     /// <summary>Controls that are made after their window click like the others.</summary>
     public static void AddSounds(SceneObject made) => ButtonSound.AddBelow(made, Resources.Load<AudioClip>("sounds/interface/click"));

@@ -120,6 +120,8 @@ public sealed class LobbySettingsGridTests : IDisposable
         Click(Row(nameof(LobbySettings.Teams), "teams").GetInChildren<Toggle>()!);
         Click(Row(nameof(LobbySettings.TeamsCfg), "teams cfg").GetInChildren<Button>()!);
         Press("+ ADD TEAM");
+        Write(Window.GetAllInChildren<InputField>().Single(static field => field.Text == "Team 3"), "Moles");
+        Click(Window.GetAllInChildren<Button>().Last(static button => button.Owner.Name == "teal"));
         Press("SAVE TEAMS");
 
         Click(Row(nameof(LobbySettings.GunGame), "gungame").GetInChildren<Toggle>()!);
@@ -133,7 +135,7 @@ public sealed class LobbySettingsGridTests : IDisposable
         Assert.Equal(untouched, MultiplayerSession.CreateSettingsPacket());
         Press("APPLY SETTINGS");
         SettingsPacket rules = MultiplayerSession.CreateSettingsPacket();
-        Assert.Equal((true, 0.5f, "Default;Vitya;Random[in=Derringer;Pistol]", "Vimbos:blue;Vemmos:red;Team 3:yellow", "Sniper rifle;Derringer;Vitya"),
+        Assert.Equal((true, 0.5f, "Default;Vitya;Random[in=Derringer;Pistol]", "Vimbos:blue;Vemmos:red;Moles:teal", "Sniper rifle;Derringer;Vitya"),
             (rules.PvpEnabled, rules.HealthFactor, rules.StartingWeapon, rules.TeamsCfg, rules.GGSequence));
         Assert.False(plugin.HasUnappliedSettings);
 

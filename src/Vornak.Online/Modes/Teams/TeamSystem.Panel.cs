@@ -26,7 +26,8 @@ public sealed partial class TeamSystem
 
     void ShowPanel()
     {
-        if (!MustChoose || GameManager.main is { paused: true })
+        // The host has just decided on teams in the lobby window: he ends there first.
+        if (!MustChoose || GameManager.main is { paused: true } || VornakMultiplayerPlugin.Instance is { visible: true })
         {
             ClosePanel();
             return;
@@ -69,6 +70,7 @@ public sealed partial class TeamSystem
         Button join = LobbyKit.CreateButton(column, "JOIN", 0, 108, width - 28, 42, 18);
         Color over = Engine.Graphics.Color.Lerp(team.Color, Engine.Graphics.Color.White, 0.25f);
         join.Tints[0] = new() { Normal = team.Color, Selected = team.Color, Over = over, Pressed = team.Color * 0.7f };
+        join.GetInChildren<Label>()!.Color = LobbyKit.LettersOn(team.Color);
         join.ShowNow();
         join.Clicked.Add(() => Choose(team.Name));
         Label players = LobbyKit.CreateText(column, "", 0, -76, width - 34, 240, 16, HorizontalAlignment.Left);
