@@ -162,7 +162,12 @@ public sealed partial class VornakMultiplayerPlugin : Component
         ShutdownMultiplayer(removeHostedLobby: true);
     }
 
-    protected override void Removed() => ShutdownMultiplayer(removeHostedLobby: false);
+
+    protected override void Removed()
+    {
+        ShutdownMultiplayer(removeHostedLobby: false);
+        if (Instance == this) Instance = null;
+    }
 
     /// <summary>A failing action ends only itself. What a peer's packet posted must not open the error screen.</summary>
     void RunMainThreadActions()
