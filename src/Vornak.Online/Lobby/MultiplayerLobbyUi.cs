@@ -90,7 +90,7 @@ public sealed partial class MultiplayerLobbyUi : Component
         if (IsInMenu && plugin.TakeLostLobby()) plugin.visible = true;
         root.Active = IsInMenu || IsInLevel;
         if (!root.Active) return;
-        if (keys.GetKeyDown(Key.Escape) || (IsInLevel && !InputField.HasKeys && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
+        if (!InputField.HasKeys && (keys.GetKeyDown(Key.Escape) || IsInLevel && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
         else if (IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
         if (IsInMenu && window.Owner.Active && menu!.currentScreen != page) plugin.visible = false;
         if (plugin.visible != window.Owner.Active) Show(plugin.visible);

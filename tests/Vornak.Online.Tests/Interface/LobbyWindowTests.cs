@@ -4,6 +4,7 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Mobile;
 using Vornak.Net;
 using Vornak.Online;
@@ -87,6 +88,8 @@ public sealed class LobbyWindowTests : IDisposable
         Click("MULTIPLAYER");
         return plugin;
     }
+
+    static SceneObject Window => SceneList.Kept.Roots.Single(static root => root.Name == "Multiplayer Lobby");
 
     static Label? Find(string text) => Vornak.Engine.Scenes.Find.All<Label>().FirstOrDefault(label => label.Text == text);
 
@@ -184,6 +187,44 @@ public sealed class LobbyWindowTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_has_lost_his_host_reads_why_in_the_menu()
+    {
+        VornakMultiplayerPlugin plugin = Open();
+        others = new(Guest);
+        Assert.True(MultiplayerSession.Connect(others.Address, lobby, key, "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
+        others.Send(Host, new AcceptedPacket("Ann"));
+        Until(static () => MultiplayerSession.IsConnected);
+        SceneLoader.Ensure().LoadScene("arena");
+        Until(static () => SceneList.Current.Name == "arena" && !SceneLoader.main!.isLoading);
+        Assert.False(plugin.visible);
+        others.Send(Host, DisconnectPacket.ClientClosed());
+        Until(static () => SceneList.Current.Name == "LevelSelect" && !SceneLoader.main!.isLoading);
+        Run(0.1f);
+        Assert.Equal((true, true), (plugin.visible, Find("Host closed the lobby.") != null));
+    }
+
+    [Fact]
+    public void A_host_plays_the_level_that_somebody_wishes_or_declines()
+    {
+        VornakMultiplayerPlugin plugin = Open();
+        plugin.visible = false;
+        BeginAsHost(2);
+        string code = Vornak.Levels.Compression.Compress(new Vornak.Levels.Level { parts = [new(default, 0, "Building/PlayerSpawn")] }.Write());
+        Wish();
+        Click("DECLINE");
+        Assert.False(SceneLoader.Ensure().isLoading);
+        Wish();
+        Click("LOAD");
+        Until(static () => SceneList.Current.Name == "LevelLoader");
+
+        void Wish()
+        {
+            others!.Send(2, new CustomLevelSuggestionPacket(code, 513));
+            Until(static () => Find("Player 2 suggests loading their map (513 KiB).") != null);
+        }
+    }
+
     public static TheoryData<int, int, string> Screens
     {
         get
@@ -210,14 +251,21 @@ public sealed class LobbyWindowTests : IDisposable
         AssertReadable();
         BeginAsHost(3);
         others!.Send(2, new HelloPacket(new('W', 32)));
+        others.Send(2, new CustomLevelSuggestionPacket("code", 5000));
         Run(1);
         AssertReadable();
+        foreach (Dialog dialog in Window.GetAllInChildren<Dialog>(includeInactive: true))
+        {
+            dialog.Open();
+            Run(0.04f);
+            Assert.Empty(ShownTexts.FaultsIn(dialog.Owner));
+            dialog.Close();
+        }
 
         static void AssertReadable()
         {
             Run(0.1f);
-            SceneObject window = SceneList.Kept.Roots.Single(static root => root.Name == "Multiplayer Lobby");
-            Assert.Empty(ShownTexts.FaultsIn(window));
+            Assert.Empty(ShownTexts.FaultsIn(Window.Transform.Find("Lobby window")!.Owner));
         }
     }
 }

@@ -11,6 +11,7 @@ public sealed partial class VornakMultiplayerPlugin
     int lobbyRefreshVersion;
     bool isRefreshing;
     double nextRefresh;
+    HashSet<string> askedDirectories = [];
     string joinedLobbyId = "";
 
     public List<LobbyInfo> lobbies = [];
@@ -101,13 +102,14 @@ public sealed partial class VornakMultiplayerPlugin
     internal void RefreshLobbyListSoon() => nextRefresh = Time.UnscaledNow + 1;
 
     /// <summary>Asks all known directories at once. Answers to an older question are not shown.</summary>
+    /// <param name="isAsked">By the player, who is told what comes of it. Other directories than last time are looked for only then.</param>
     void AskForLobbies(bool isAsked)
     {
         int version = ++lobbyRefreshVersion;
         string own = CurrentDirectory;
-        string[] known = [.. servers.Select(static s => s.address), own];
+        string[] known = isAsked || askedDirectories.Count == 0 ? [.. servers.Select(static s => s.address), own] : [.. askedDirectories];
         isRefreshing = true;
-        Beside(() => AskAllDirectories(known, version), silent =>
+        Beside(() => AskAllDirectories(known, version, isAsked), silent =>
         {
             if (version != lobbyRefreshVersion) return;
             EndRefresh();
@@ -133,22 +135,27 @@ public sealed partial class VornakMultiplayerPlugin
     }
 
     /// <summary>Returns those that did not answer.</summary>
-    async Task<List<string>> AskAllDirectories(string[] known, int version)
+    async Task<List<string>> AskAllDirectories(string[] known, int version, bool isAsked)
     {
-        try { known = [.. known, .. ParseServerList(await DirectoryClient.Download(ServersUrl)).Select(static s => s.address)]; }
+        try
+        {
+            if (isAsked) known = [.. known, .. ParseServerList(await DirectoryClient.Download(ServersUrl)).Select(static s => s.address)];
+        }
         catch (Exception error) { LogInfo($"Could not refresh server catalog: {error.Message}"); }
         HashSet<string> directories = new(StringComparer.OrdinalIgnoreCase);
         foreach (string address in known)
             if (TryNormalizeServerAddress(address, out string normalized)) directories.Add(normalized);
         RunOnMainThread(() =>
         {
-            if (version == lobbyRefreshVersion) ListLobbies(lobbies.Where(l => directories.Contains(l.server)));
+            if (version != lobbyRefreshVersion) return;
+            askedDirectories = directories;
+            ListLobbies(lobbies.Where(l => directories.Contains(l.server)));
         });
-        string?[] silent = await Task.WhenAll(directories.Select(async directory => await AskDirectory(directory, version) ? null : directory));
+        string?[] silent = await Task.WhenAll(directories.Select(async directory => await AskDirectory(directory, version, isAsked) ? null : directory));
         return [.. silent.OfType<string>()];
     }
 
-    async Task<bool> AskDirectory(string directory, int version)
+    async Task<bool> AskDirectory(string directory, int version, bool isAsked)
     {
         try
         {
@@ -162,7 +169,7 @@ public sealed partial class VornakMultiplayerPlugin
         }
         catch (Exception error)
         {
-            LogInfo($"Lobby server unavailable ({directory}): {error.Message}");
+            if (isAsked) LogInfo($"Lobby server unavailable ({directory}): {error.Message}");
             return false;
         }
     }
