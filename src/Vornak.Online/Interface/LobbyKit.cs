@@ -72,15 +72,18 @@ static class LobbyKit
         Button button = image.Owner.Add<Button>();
         button.Tints.Add(new() { Normal = normal, Over = over, Selected = over, Pressed = pressed, Disabled = disabled });
         button.ShowNow();
-        if (label.Length > 0) CreateText(image.Transform, label, 0, 0, width, height, size, bold: true);
+        if (label.Length > 0) DimWithButton(button, CreateText(image.Transform, label, 0, 0, width, height, size, bold: true));
         return button;
     }
+
+    /// <summary>What stands on a button shows, too, whether it can be pressed.</summary>
+    static void DimWithButton(Button button, Graphic sign) => button.Tints.Add(new() { Target = sign, Disabled = new(0.5f, 0.5f, 0.5f) });
 
     public static Button CreateIconButton(Transform parent, string icon, float x, float y, float width, float height, Color? color = null)
     {
         Button button = CreateButton(parent, "", x, y, width, height);
         button.Owner.Name = icon;
-        CreateIcon(button.Transform, icon, 0, 0, Math.Min(32, height - 12), color ?? Text);
+        DimWithButton(button, CreateIcon(button.Transform, icon, 0, 0, Math.Min(32, height - 12), color ?? Text));
         return button;
     }
 

@@ -21,7 +21,7 @@ public sealed partial class MultiplayerLobbyUi : Component
 
     readonly TooltipBar tooltips = new();
     VornakMultiplayerPlugin plugin = null!;
-    SceneObject? root;
+    SceneObject? root, pauseButton;
     Box window = null!, panel = null!;
     Window keys = null!;
     int sceneHandle = -1;
@@ -88,6 +88,7 @@ public sealed partial class MultiplayerLobbyUi : Component
             plugin.visible = false;
         }
         if (IsInMenu && plugin.TakeLostLobby()) plugin.visible = true;
+        if (IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open);
         root.Active = IsInMenu || IsInLevel;
         if (!root.Active) return;
         if (!InputField.HasKeys && (keys.GetKeyDown(Key.Escape) || IsInLevel && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;

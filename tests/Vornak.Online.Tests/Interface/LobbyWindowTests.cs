@@ -138,6 +138,24 @@ public sealed class LobbyWindowTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_changes_his_server_without_being_asked()
+    {
+        VornakMultiplayerPlugin plugin = Open();
+        string before = plugin.lobbyServerAddress;
+        Until(() => plugin.status != "Refreshing lobbies...");
+        plugin.lobbies = [new() { id = "1", name = "Den", server = address, maxPlayers = 8 }];
+        welcome = (409, """{"error":"This lobby is full."}""");
+        Run(0.1f);
+        Click(JoinButton);
+        Click("No...");
+        Assert.Equal(before, plugin.lobbyServerAddress);
+        Click(JoinButton);
+        Click("Yes");
+        Until(static () => Find("Could not join lobby: This lobby is full.") != null);
+        Assert.Equal(address, plugin.lobbyServerAddress);
+    }
+
+    [Fact]
     public void A_wrong_password_is_asked_for_again_and_Escape_closes_one_window_after_the_other()
     {
         listed = Listing("Den").Replace("\"players\"", "\"hasPassword\":true,\"players\"");

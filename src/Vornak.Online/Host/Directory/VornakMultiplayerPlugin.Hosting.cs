@@ -21,6 +21,7 @@ public sealed partial class VornakMultiplayerPlugin
     {
         if (!CanJoinLobby) return;
         joinInProgress = true;
+        status = "Creating lobby...";
         try
         {
             if (string.IsNullOrWhiteSpace(lobbyName)) lobbyName = "Lobby";

@@ -90,17 +90,6 @@ public sealed partial class TeamSystem
     {
         changeButton?.Remove();
         changeButton = null;
-        if (!Enabled || GameManager.main is not { } game) return;
-        Button resume = game.pauseMenu.GetAllInChildren<Button>(includeInactive: true)
-            .First(static button => button.Clicked.Calls.Exists(static call => call.Operation == nameof(GameManager.UnPause)));
-        changeButton = Resources.Load<Template>("Interface/Button")!.Create(resume.Transform.Parent!);
-        changeButton.Name = "Change Team";
-        Label label = changeButton.GetInChildren<Label>(includeInactive: true)!;
-        (label.Text, label.UpperCase) = ("Change team", true);
-        changeButton.Get<Button>()!.Clicked.Add(() =>
-        {
-            game.UnPause();
-            ChangeTeam();
-        });
+        if (Enabled && GameManager.main is { } game) changeButton = PauseMenu.AddButton(game, "Change team", ChangeTeam);
     }
 }

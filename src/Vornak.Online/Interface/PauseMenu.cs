@@ -1,0 +1,24 @@
+using Vornak.Engine.Interface;
+
+namespace Vornak.Online;
+
+/// <summary>What online play adds to the pause menu. Each level has one of its own.</summary>
+static class PauseMenu
+{
+    /// <summary>A button below the others. Pressed, it closes the menu first.</summary>
+    public static SceneObject AddButton(GameManager game, string text, Action act)
+    {
+        Button resume = game.pauseMenu.GetAllInChildren<Button>(includeInactive: true)
+            .First(static button => button.Clicked.Calls.Exists(static call => call.Operation == nameof(GameManager.UnPause)));
+        SceneObject button = Resources.Load<Template>("Interface/Button")!.Create(resume.Transform.Parent!);
+        button.Name = text;
+        Label label = button.GetInChildren<Label>(includeInactive: true)!;
+        (label.Text, label.UpperCase) = (text, true);
+        button.Get<Button>()!.Clicked.Add(() =>
+        {
+            game.UnPause();
+            act();
+        });
+        return button;
+    }
+}
