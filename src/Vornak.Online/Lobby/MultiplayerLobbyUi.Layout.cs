@@ -11,6 +11,9 @@ public sealed partial class MultiplayerLobbyUi
 {
     const string Title = $"VORNAK <color=#F29A64>MP</color> <color=#59616D>//</color> <color=#A6AFBC>{VornakMultiplayerPlugin.PluginVersion}</color>";
 
+    /// <summary>So much of the header must be on the screen.</summary>
+    const float Grasp = 100;
+
     static readonly (string Name, ConnectionMode Mode, float X, Color Tint, string Tip)[] connections =
     [
         ("P2P", ConnectionMode.P2P, -70, TooltipBar.Warning, "P2P: Experimental direct connection to the host computer. It can reduce ping when you are far from the lobby server, but other players in the lobby can expose your IP address. Do not use it yet unless you are playing with two people and are sure it works correctly."),
@@ -188,7 +191,9 @@ public sealed partial class MultiplayerLobbyUi
     /// <summary>What the player is writing stays.</summary>
     internal static void ShowIn(InputField field, string text)
     {
-        if (!field.IsFocused && field.Text != text) field.SetQuietly(text);
+        if (field.IsFocused) return;
+        if (field.Limit > 0 && text.Length > field.Limit) text = text[..field.Limit];
+        if (field.Text != text) field.SetQuietly(text);
     }
 
     /// <summary>To the middle, if the window was dragged so far away that its header can't be grasped.</summary>
@@ -197,6 +202,4 @@ public sealed partial class MultiplayerLobbyUi
         Vector2 room = root!.Get<Box>()!.Area.Size / 2, header = window.AnchoredPosition + new Vector2(0, size.Y / 2);
         if (Math.Abs(header.X) > room.X + size.X / 2 - Grasp || header.Y < Grasp - room.Y || header.Y - Grasp > room.Y) window.AnchoredPosition = default;
     }
-
-    const float Grasp = 100;
 }

@@ -155,6 +155,36 @@ public sealed class LobbyWindowTests : IDisposable
         Assert.Equal(address, plugin.lobbyServerAddress);
     }
 
+    [Theory]
+    [InlineData("0.5.3", 1, true)]
+    [InlineData(" v0.5.3", 7, true)]
+    [InlineData("", 1, true)]
+    [InlineData("0.5.3", 8, false)]
+    [InlineData("0.5.2", 1, false)]
+    public void Only_a_lobby_of_the_same_version_with_room_lets_one_in(string version, int players, bool isOpen)
+    {
+        listed = Listing("Den").Replace("\"players\":1", $"\"players\":{players},\"modVersion\":\"{version}\"");
+        Open().SelectLobbyServer(address);
+        Until(static () => Find("Den") != null);
+        Assert.Equal(isOpen, Vornak.Engine.Scenes.Find.All<Button>().Any(static button => button.Interactive && button.GetInParents<RowsInView>() != null));
+        Assert.Equal(version == "0.5.2", Find("0.5.2") != null);
+    }
+
+    [Fact]
+    public void The_pause_menu_leads_to_the_window()
+    {
+        VornakMultiplayerPlugin plugin = Open();
+        Played.BeginOnFloor();
+        GameManager.main!.pauseCooldown = -1;
+        GameManager.main.Pause();
+        Run(0.1f);
+        Click("MULTIPLAYER");
+        Assert.Equal((true, false), (plugin.visible, GameManager.main.paused));
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Assert.Equal((false, false), (plugin.visible, GameManager.main.paused));
+    }
+
     [Fact]
     public void A_wrong_password_is_asked_for_again_and_Escape_closes_one_window_after_the_other()
     {
