@@ -62,11 +62,12 @@ public static partial class MultiplayerSession
         {
             if (fromHost)
             {
-                lock (statusLock) hostFarewell = "Host closed the lobby.";
+                lock (statusLock) hostFarewell = wasSentAway ? "You were removed from the lobby." : "Host closed the lobby.";
                 return false;
             }
             if (HasPeer(sender)) LetGo(sender, $"{PlayerName(sender)} left the lobby.");
         }
+        else if (fromHost && packet.PeerId == localPeerId) wasSentAway = true;
         else if (fromHost && packet.PeerId != hostPeerId) DropPeer(packet.PeerId, $"{PlayerName(packet.PeerId)} left the lobby.");
         return false;
     }

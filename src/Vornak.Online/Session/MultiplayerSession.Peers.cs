@@ -23,6 +23,9 @@ public static partial class MultiplayerSession
     /// <summary>What the host said when he left; the next frame ends the session.</summary>
     static string? hostFarewell;
 
+    /// <summary>Before that the host told everybody that this player leaves.</summary>
+    static volatile bool wasSentAway;
+
     /// <summary>Changes whenever somebody comes or goes.</summary>
     public static int PeerListRevision
     {

@@ -229,6 +229,7 @@ public static partial class MultiplayerSession
         departedPeers.Clear();
         hostDisconnectPending = false;
         hostFarewell = null;
+        wasSentAway = false;
         nextPingTicks = pendingPingTicks = 0;
     }
 

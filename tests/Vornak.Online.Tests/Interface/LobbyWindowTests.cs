@@ -235,8 +235,10 @@ public sealed class LobbyWindowTests : IDisposable
         }
     }
 
-    [Fact]
-    public void Whoever_has_lost_his_host_reads_why_in_the_menu()
+    [Theory]
+    [InlineData(false, "Host closed the lobby.")]
+    [InlineData(true, "You were removed from the lobby.")]
+    public void Whoever_has_lost_his_host_reads_why_in_the_menu(bool isKicked, string reason)
     {
         VornakMultiplayerPlugin plugin = Open();
         others = new(Guest);
@@ -246,10 +248,11 @@ public sealed class LobbyWindowTests : IDisposable
         SceneLoader.Ensure().LoadScene("arena");
         Until(static () => SceneList.Current.Name == "arena" && !SceneLoader.main!.isLoading);
         Assert.False(plugin.visible);
+        if (isKicked) others.Tell(Host, DisconnectPacket.PeerLeft(Guest));
         others.Send(Host, DisconnectPacket.ClientClosed());
         Until(static () => SceneList.Current.Name == "LevelSelect" && !SceneLoader.main!.isLoading);
         Run(0.1f);
-        Assert.Equal((true, true), (plugin.visible, Find("Host closed the lobby.") != null));
+        Assert.Equal((true, true), (plugin.visible, Find(reason) != null));
     }
 
     [Fact]
