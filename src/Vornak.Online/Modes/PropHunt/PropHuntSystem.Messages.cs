@@ -9,6 +9,22 @@ public sealed partial class PropHuntSystem
 
     static readonly ScreenMessageOverlay overlay = new();
 
+    /// <summary>A text is made anew when its numbers change, not in each frame.</summary>
+    sealed class Counter(Func<int, int, string> say)
+    {
+        (int, int)? shown;
+        string text = "";
+
+        public string Of(int first, int second = 0)
+        {
+            if (shown != (first, second)) (shown, text) = ((first, second), say(first, second));
+            return text;
+        }
+    }
+
+    static readonly Counter countdown = new(static (seconds, _) => $"You're hunter!\n{seconds}"), left = new(static (some, all) => $"Props: {some}/{all}"),
+        clock = new(static (seconds, _) => $"{seconds}s");
+
     /// <summary>Whether the game itself showed the time; nothing while it counts itself.</summary>
     static bool? timeWasShown;
 
@@ -20,7 +36,7 @@ public sealed partial class PropHuntSystem
         switch (phase)
         {
             case PropHuntPhase.Waiting when !GameManager.main.paused: overlay.Show("WAITING FOR PLAYERS", 1, fontSize: MessageSize); break;
-            case PropHuntPhase.Hiding when IsHunter(Own): overlay.Show($"You're hunter!\n{Math.Ceiling(Left(deadline))}", 1, fontSize: MessageSize); break;
+            case PropHuntPhase.Hiding when IsHunter(Own): overlay.Show(countdown.Of((int)Math.Ceiling(Left(deadline))), 1, fontSize: MessageSize); break;
             case PropHuntPhase.PropsWin: overlay.Show("PROPS WIN!", Shade, fontSize: MessageSize); break;
             case PropHuntPhase.HunterWins: overlay.Show("HUNTERS WIN!", Shade, fontSize: MessageSize); break;
             default: overlay.Hide(); break;
@@ -40,7 +56,7 @@ public sealed partial class PropHuntSystem
         }
         timeWasShown ??= time.Owner.Active;
         time.Owner.Active = true;
-        mission.killsText.Text = $"Props: {AliveProps}/{TotalProps}";
-        time.Text = $"{Math.Ceiling(SecondsRemaining)}s";
+        mission.killsText.Text = left.Of(AliveProps, TotalProps);
+        time.Text = clock.Of((int)Math.Ceiling(SecondsRemaining));
     }
 }

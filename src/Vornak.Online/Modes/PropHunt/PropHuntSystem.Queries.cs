@@ -54,7 +54,15 @@ public sealed partial class PropHuntSystem
     static double Left(double until) => Math.Max(0, until - Time.UnscaledNow);
 
     public static int TotalProps => props.Count;
-    public static int AliveProps => props.Keys.Count(alive.Contains);
+    public static int AliveProps
+    {
+        get
+        {
+            int left = 0;
+            foreach (ushort prop in props.Keys) left += alive.Contains(prop) ? 1 : 0;
+            return left;
+        }
+    }
 
     public static IEnumerable<BodyScript> HunterBodies()
     {
