@@ -47,12 +47,25 @@ public sealed class Pixels(int width, int height)
     }
 
     /// <summary>From the bytes of a PNG file. Fails with an <see cref="InvalidDataException"/> when they are none.</summary>
-    public static unsafe Pixels FromPng(byte[] png)
+    public static Pixels FromPng(byte[] png) => Take(Decode(png));
+
+    /// <summary>The same, cut to the shape of a box of that size, and no larger than it.</summary>
+    public static Pixels FromPng(byte[] png, int width, int height)
+    {
+        Image read = Decode(png);
+        float scale = Math.Min((float)read.Width / width, (float)read.Height / height);
+        float cutWidth = Math.Max(1, scale * width), cutHeight = Math.Max(1, scale * height);
+        Raylib.ImageCrop(ref read, new((read.Width - cutWidth) / 2, (read.Height - cutHeight) / 2, cutWidth, cutHeight));
+        if (scale > 1) Raylib.ImageResize(ref read, width, height);
+        return Take(read);
+    }
+
+    static unsafe Image Decode(byte[] png)
     {
         Image read = Raylib.LoadImageFromMemory(".png", png);
         if (read.Data == null) throw new InvalidDataException("not a PNG file");
         Raylib.ImageFormat(ref read, PixelFormat.UncompressedR8G8B8A8);
-        return Take(read);
+        return read;
     }
 
     static unsafe Pixels Take(Image image)

@@ -24,8 +24,8 @@ static class HookPlace
         /// <summary>Behind the level editor, which may refuse a load, and before a guest's own restart.</summary>
         Scenes = 21,
         Display = 25,
-        /// <summary>How well the player did, once it is clear that the mission has ended.</summary>
-        Ranks = 26,
+        /// <summary>What the player keeps of levels: how well he did, once the mission has ended, and those that he has built.</summary>
+        OwnLevels = 26,
         Restarts = 30,
         Observer = 40,
         /// <summary>The keys that the display offers.</summary>

@@ -61,6 +61,7 @@ public sealed partial class VornakMultiplayerPlugin
     {
         if (!SceneLoader.PlayLevel(levelJson)) return false;
         CustomLevelProgress.SetActive(hash);
+        EndLocalLevelEditing();
         status = "Loading custom level...";
         return true;
     }

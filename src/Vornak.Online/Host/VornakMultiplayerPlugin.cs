@@ -65,6 +65,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         CustomPropHooks.Attach();
         CustomLevelProgress.Attach();
         CustomLevelSpawnSelection.Attach();
+        EditorSaveButton.Attach();
         NpcReplication.AttachHooks();
         LobbyRuleHooks.Attach();
         TunedNpcs.AttachHooks();

@@ -28,13 +28,13 @@ public static class CustomLevelProgress
 
     public static void Attach()
     {
-        GameHooks.FinishMission.Attach(HookPlace.Ranks, end: static (ref call, ran, ref _) =>
+        GameHooks.FinishMission.Attach(HookPlace.OwnLevels, end: static (ref call, ran, ref _) =>
         {
             // The next level is known already while the old one can still be finished.
             if (ran && SceneList.Current.Name == "LevelLoader" && SceneLoader.main is not { isLoading: true }) Record(call.Mission.finalRankText.Text);
         });
         // Whoever tests what he builds has not played a level of somebody else.
-        EditorHooks.PlayTest.Attach(HookPlace.Ranks, end: static (ref _, ran, ref _) =>
+        EditorHooks.PlayTest.Attach(HookPlace.OwnLevels, end: static (ref _, ran, ref _) =>
         {
             if (ran) SetActive("");
         });

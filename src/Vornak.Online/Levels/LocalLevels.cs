@@ -29,10 +29,10 @@ public static class LocalLevels
         Change(lines => lines.Add(Write(name, info, code)));
     }
 
-    public static void Replace(CatalogEntry old, string name, string code)
+    public static void Replace(CatalogEntry old, string name, string info, string code)
     {
         Check(code);
-        Change(lines => lines[Find(lines, line => line == old.Line)] = Write(name, old.Info, code));
+        Change(lines => lines[Find(lines, line => line == old.Line)] = Write(name, info, code));
     }
 
     /// <summary>Two that are alike are two.</summary>

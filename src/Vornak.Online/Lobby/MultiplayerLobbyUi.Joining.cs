@@ -33,7 +33,7 @@ public sealed partial class MultiplayerLobbyUi
         AddAnswers(passwordDialog, -100, "JOIN", SubmitPassword, "CANCEL");
     }
 
-    static void AddAnswers(Dialog dialog, float y, string yes, Action act, string no)
+    internal static void AddAnswers(Dialog dialog, float y, string yes, Action act, string no)
     {
         LobbyKit.CreateButton(dialog.Panel, yes, -125, y, 210, 44).Clicked.Add(act);
         LobbyKit.CreateButton(dialog.Panel, no, 125, y, 210, 44).Clicked.Add(dialog.Close);

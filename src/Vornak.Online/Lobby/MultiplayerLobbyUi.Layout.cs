@@ -56,6 +56,7 @@ public sealed partial class MultiplayerLobbyUi
         servers = new(this);
         CreateJoinDialogs();
         CreateSuggestionDialog();
+        browser = new(this, window.Transform);
         window.Owner.Active = false;
         ButtonSound.AddBelow(root, menu.clickSound);
     }

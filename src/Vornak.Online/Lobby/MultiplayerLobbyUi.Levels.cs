@@ -7,6 +7,7 @@ namespace Vornak.Online;
 // A level of the player's own: from the clipboard into the lobby, and what others would like to play.
 public sealed partial class MultiplayerLobbyUi
 {
+    CustomLevelBrowserUi browser = null!;
     Label levelText = null!, suggestionText = null!;
     Button levelButton = null!;
     Dialog suggestionDialog = null!;
@@ -23,6 +24,7 @@ public sealed partial class MultiplayerLobbyUi
             if (MultiplayerSession.IsHosting) plugin.StartCustomLevel();
             else plugin.SuggestCustomLevel();
         });
+        AddIcon(group, "search", 260, -12, 42, "Browse levels", () => browser.Toggle());
     }
 
     Button AddIcon(Transform parent, string icon, float x, float y, float height, string tip, Action act)

@@ -111,6 +111,7 @@ public sealed partial class MultiplayerLobbyUi : Component
         }
         else
         {
+            browser.Close();
             foreach (Dialog dialog in root!.GetAllInChildren<Dialog>())
                 if (dialog != suggestionDialog) dialog.Close();
             tooltips.Hide();
@@ -127,7 +128,12 @@ public sealed partial class MultiplayerLobbyUi : Component
 
     void FitToScreen()
     {
-        Vector2 room = (root!.Get<Box>()!.Area.Size - new Vector2(48)) / size;
-        panel.Transform.LocalScale = new(Math.Clamp(Math.Min(room.X, room.Y), 0.1f, 1));
+        // Together with the browser it takes the whole width of most windows.
+        Vector2 margin = browser.IsOpen ? new(0, 48) : new(48), all = browser.IsOpen ? size + new Vector2(CustomLevelBrowserUi.Width, 0) : size;
+        Vector2 room = (root!.Get<Box>()!.Area.Size - margin) / all;
+        float scale = Math.Clamp(Math.Min(room.X, room.Y), 0.1f, 1);
+        browser.Slide(scale, 0, size.X / 2);
+        panel.Transform.LocalScale = new(scale);
+        panel.AnchoredPosition = new(-browser.Way * CustomLevelBrowserUi.Width / 2 * scale, 0);
     }
 }

@@ -28,7 +28,7 @@ public sealed class LocalLevelsTests : IDisposable
         LocalLevels.Add("Twin", "same", first);
         LocalLevels.Add("Twin", "same", first);
         LocalLevels.Remove(LocalLevels.All[2]);
-        LocalLevels.Replace(LocalLevels.All[1], "Other", second);
+        LocalLevels.Replace(LocalLevels.All[1], "Other", "same", second);
         LocalLevels.SaveFromEditor(first, "called otherwise meanwhile", second);
         Assert.Throws<InvalidDataException>(() => LocalLevels.SaveFromEditor(first, "Twin", second));
         Assert.Throws<InvalidDataException>(static () => LocalLevels.Add("No level", "", "nonsense"));

@@ -35,4 +35,25 @@ static class DirectoryClient
     }
 
     public static Task<string> Download(string address) => http.GetStringAsync(address);
+
+    /// <summary>A large file, however long it takes, as long as it keeps coming.</summary>
+    public static async Task<byte[]> Download(string address, int mostBytes)
+    {
+        using CancellationTokenSource silence = new(http.Timeout);
+        try
+        {
+            using HttpResponseMessage response = await http.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            response.EnsureSuccessStatusCode();
+            await using Stream body = await response.Content.ReadAsStreamAsync(silence.Token);
+            using MemoryStream file = new();
+            byte[] piece = new byte[1 << 16];
+            for (int read; (read = await body.ReadAsync(piece, silence.Token)) > 0; silence.CancelAfter(http.Timeout))
+            {
+                if (file.Length + read > mostBytes || response.Content.Headers.ContentLength > mostBytes) throw new InvalidDataException("The answer is too large.");
+                file.Write(piece, 0, read);
+            }
+            return file.ToArray();
+        }
+        catch (OperationCanceledException error) { throw new IOException("The server does not answer.", error); }
+    }
 }

@@ -11,7 +11,13 @@ public sealed partial class VornakMultiplayerPlugin
     public static string DefaultDirectory { get; set; } = "http://localhost:8080";
     public static string DefaultRelayServer { get; set; } = "udp://localhost:27015";
     public static string ServersUrl { get; set; } = "http://localhost:8080/servers.json";
-    public static string CustomLevelsUrl { get; set; } = "http://localhost:8080/Levels.json";
+
+    /// <summary>Levels that players share, a list of the files beside them, their pictures and names, and where to share one. They lie at the lobby server where no other is named.</summary>
+    public static string CustomLevelsUrl { get; set; } = "Levels.json";
+    public static string LevelCoverListUrl { get; set; } = "files.json";
+    public static string LevelCoversUrl { get; set; } = "Images/";
+    public static string LevelHashesUrl { get; set; } = "hashes.txt";
+    public static string LevelCodesPage { get; set; } = "levels.html";
 
     public List<ServerInfo> servers = [];
     public bool serverListLoading;
@@ -21,6 +27,9 @@ public sealed partial class VornakMultiplayerPlugin
     public string lobbyServerAddress = "";
 
     string CurrentDirectory => masterUrl.Value.TrimEnd('/');
+
+    /// <summary>Of a file that lies at the lobby server, unless it names its own.</summary>
+    internal string AddressOf(string file) => new Uri(new Uri(CurrentDirectory + "/"), file).AbsoluteUri;
 
     /// <summary>Scheme, host and port; a bare name is taken for a safe address.</summary>
     public static bool TryNormalizeServerAddress(string? value, out string normalized)

@@ -9,8 +9,6 @@ public sealed partial class HeadlessLobbyService
 {
     const int MostSuggestions = 3;
 
-    readonly record struct HeadlessLevelEntry(string Name, string Code);
-
     void StartCustomLevel(string json)
     {
         try
@@ -35,32 +33,22 @@ public sealed partial class HeadlessLobbyService
             return;
         }
         MultiplayerSession.BroadcastSystemChat($"Looking up map: {name}...");
-        plugin.Beside(() => DirectoryClient.Download(VornakMultiplayerPlugin.CustomLevelsUrl), catalog => LoadCatalogMap(catalog, name), MapFailed);
+        plugin.Beside(() => LevelCatalog.Download(plugin.AddressOf(VornakMultiplayerPlugin.CustomLevelsUrl)), catalog => LoadCatalogMap(catalog, name), MapFailed);
     }
 
-    void LoadCatalogMap(string catalog, string requested)
+    void LoadCatalogMap(IReadOnlyList<CatalogEntry> levels, string requested)
     {
-        List<HeadlessLevelEntry> levels = ParseCatalog(catalog);
         string wanted = Normalize(requested);
-        if (levels.Find(l => Normalize(l.Name) == wanted) is { Code.Length: > 0 } found)
+        if (levels.FirstOrDefault(l => Normalize(l.Name) == wanted) is { Code.Length: > 0 } found)
         {
             try { StartCustomLevel(CustomLevelCode.DecodeAndValidateLevelCode(found.Code, int.MaxValue)); }
             catch (Exception error) { MapFailed(error.Message); }
             return;
         }
         string[] alike = [.. levels.Select(static l => l.Name).Where(n => Normalize(n).Contains(wanted, StringComparison.Ordinal)).Take(MostSuggestions)];
-        MapFailed(levels.Count == 0 ? "level catalog returned no maps" : alike.Length == 0 ? "map not found" : $"map not found; try: {string.Join(" | ", alike)}");
+        MapFailed(alike.Length == 0 ? "map not found" : $"map not found; try: {string.Join(" | ", alike)}");
     }
 
     /// <summary>Nobody types blanks and capitals as they stand in the catalogue.</summary>
     static string Normalize(string name) => string.Concat(name.Where(char.IsLetterOrDigit)).ToLowerInvariant();
-
-    [GeneratedRegex("""
-        "name"\s*:\s*"((?:\\.|[^"\\])*)".*?"code"\s*:\s*"((?:\\.|[^"\\])*)"
-        """, RegexOptions.Singleline)]
-    private static partial Regex ListedLevel();
-
-    static List<HeadlessLevelEntry> ParseCatalog(string text) => [.. ListedLevel().Matches(text)
-        .Select(static m => new HeadlessLevelEntry(Regex.Unescape(m.Groups[1].Value), Regex.Unescape(m.Groups[2].Value)))
-        .Where(static l => !string.IsNullOrWhiteSpace(l.Name) && !string.IsNullOrWhiteSpace(l.Code))];
 }

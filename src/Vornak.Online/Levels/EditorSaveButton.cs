@@ -1,0 +1,54 @@
+using Vornak.Editor;
+using Vornak.Engine.Graphics;
+using Vornak.Engine.Interface;
+using Vornak.Levels;
+
+namespace Vornak.Online;
+
+/// <summary>Saves what is open in the level editor to the player's shelf: back to its place there, or under a new name.</summary>
+static class EditorSaveButton
+{
+    /// <summary>Over the editor's own windows.</summary>
+    const int Order = 600;
+
+    public static void Attach() => EditorHooks.Started.Attach(HookPlace.OwnLevels, end: static (ref call, ran, ref _) =>
+    {
+        if (!ran || VornakMultiplayerPlugin.Instance is not { } plugin) return;
+        // Without a level that was handed over, another one is open now.
+        if (SceneLoader.main!.levelEditString.Length == 0) plugin.EndLocalLevelEditing();
+        Add(plugin, call.Editor);
+    });
+
+    static void Add(VornakMultiplayerPlugin plugin, LevelEditor editor)
+    {
+        Button load = Find.All<Button>(includeInactive: true).First(static button => button.Clicked.Calls.Exists(static call => call.Operation == nameof(LevelEditor.LoadFromClipboard)));
+        SceneObject made = load.Owner.Copy(load.Transform.Parent);
+        made.Name = "Save Local Level Changes";
+        made.Transform.SiblingIndex = load.Transform.SiblingIndex;
+        Label caption = made.GetInChildren<Label>()!;
+        caption.Text = "Save to your levels";
+        caption.GetInChildren<Image>()!.Sprite = Resources.Load<Sprite>("hud/download");
+        Button save = made.Get<Button>()!;
+        save.Clicked = new();
+        LocalLevelDialog? dialog = null;
+        save.Clicked.Add(() =>
+        {
+            if (MultiplayerLobbyUi.IsGuest && LevelEditorReplication.SharedDocument == null) editor.SetInfoText("Wait for the editor to sync before saving.");
+            else if (plugin.HasLocalLevelEditorTarget && !MultiplayerLobbyUi.IsGuest) plugin.SaveEditedLocalLevel(editor);
+            else (dialog ??= CreateDialog(plugin, editor)).Open(null, Compression.Compress(editor.GetLevelCode(false)));
+        });
+    }
+
+    static LocalLevelDialog CreateDialog(VornakMultiplayerPlugin plugin, LevelEditor editor)
+    {
+        SceneObject root = new("Editor Local Level Save");
+        root.Add<Canvas>().Order = Order;
+        LocalLevelDialog dialog = new(plugin, root.Transform, (name, code) =>
+        {
+            editor.SetInfoText($"Saved new local level: {name}.");
+            if (!MultiplayerLobbyUi.IsGuest) plugin.NoteEditedLocalLevel(code, name);
+        });
+        LobbyKit.AddSounds(root);
+        return dialog;
+    }
+}
