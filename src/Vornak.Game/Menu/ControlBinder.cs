@@ -94,7 +94,7 @@ public sealed partial class ControlBinder : Component
 
     protected override void Frame()
     {
-        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Click a key to change it";
+        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Choose a key to change it";
         if (!binding || !QVInput.AnyKeyDown || Time.FrameNumber == begunInFrame) return;
         if (QVInput.GetKeyDown(Key.Escape)) binding = false;
         else if (Array.Find(values, static key => IsDown((Key)key)) is not 0 and var key) Bind(key);
