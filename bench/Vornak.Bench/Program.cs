@@ -6,7 +6,7 @@ using Vornak.Engine.Platform;
 [
     ("graphics", GraphicsBench.Run), ("start", StartBench.Run), ("physics", PhysicsBench.Run), ("crowd", CrowdBench.Run), ("sound", SoundBench.Run),
     ("garbage", GarbageBench.Run), ("editor", EditorBench.Run), ("players", PlayersBench.Run),
-    ("touch", TouchBench.Run),
+    ("touch", TouchBench.Run), ("machines", MachineBench.Run),
 ];
 (string Name, Action Run)[] others =
 [

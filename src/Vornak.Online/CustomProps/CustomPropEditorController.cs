@@ -101,5 +101,5 @@ public sealed class CustomPropEditorController : Component
     }
 
     /// <summary>The selected part has been changed by somebody else. What this player is typing stays.</summary>
-    internal void RefreshReplicatedInspector() => panel.Refresh();
+    internal void RefreshReplicatedInspector() => panel.ShowAgain(editor.currentlySelected!);
 }

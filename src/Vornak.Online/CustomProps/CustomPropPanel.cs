@@ -131,8 +131,19 @@ sealed class CustomPropPanel
         });
     }
 
+    /// <summary>The part has changed, and the game has shown its own values again.</summary>
+    public void ShowAgain(SceneObject part)
+    {
+        if (part.Get<CustomPropMarker>() == null)
+        {
+            values.Clear();
+            ShowMore(part.Get<LevelPartGame>()!.part, part);
+        }
+        Refresh();
+    }
+
     /// <summary>What the player is typing stays.</summary>
-    public void Refresh()
+    void Refresh()
     {
         foreach (Value value in values)
             if (!value.Input.Field.IsFocused) value.Input.Field.SetQuietly(value.Read());

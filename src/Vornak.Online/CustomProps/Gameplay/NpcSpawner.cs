@@ -28,6 +28,9 @@ public sealed class NpcSpawnerRuntime : CustomPropRuntime<NpcSpawnerData>
     double nextSpawn;
     int spawned;
 
+    /// <summary>Activations that wait. Nobody is made within a physics step: others would bump into a body that has not woken up.</summary>
+    int asked;
+
     private protected override int[] ListInputs() => [data.activationId];
 
     private protected override void Begin(Vector2 size) => (runs, nextSpawn) = (data.mode == TimerOn, Time.Now + data.interval);
@@ -35,17 +38,17 @@ public sealed class NpcSpawnerRuntime : CustomPropRuntime<NpcSpawnerData>
     private protected override void Activated(int input)
     {
         if (!IsDecidedHere) return;
-        if (data.mode == OnActivation)
-        {
-            Spawn();
-            return;
-        }
-        runs = !runs;
-        nextSpawn = Time.Now;
+        if (data.mode == OnActivation) asked++;
+        else (runs, nextSpawn) = (!runs, Time.Now);
     }
 
     protected override void Frame()
     {
+        if (asked > 0)
+        {
+            asked--;
+            Spawn();
+        }
         if (!runs || Time.Now < nextSpawn || !IsDecidedHere || data.aliveLimit > 0 && spawned >= data.aliveLimit) return;
         nextSpawn = Time.Now + Math.Max(ShortestInterval, data.interval);
         if (Spawn()) spawned++;

@@ -36,7 +36,11 @@ public sealed class RestartLevelRuntime : CustomPropRuntime<RestartLevelData>
     {
         if (!isAsked || !IsDecidedHere || SceneLoader.main is not { isLoading: false } || GameManager.main is not { } game) return;
         isAsked = false;
-        if (data.mode == KeepScores) MultiplayerSession.MarkNextSceneReloadAutoRestart();
+        if (data.mode == KeepScores)
+        {
+            ScoreboardSystem.PreserveForNextScene();
+            MultiplayerSession.MarkNextSceneReloadAutoRestart();
+        }
         game.Restart();
     }
 }

@@ -84,6 +84,8 @@ public sealed partial class WorldEnvironmentReplication
     void ApplyLampState(in EnvironmentLampPowerState state)
     {
         if (lamps.Find(state.Id) is not { IsBroken: false } known || !float.IsFinite(state.Intensity)) return;
-        (known.Light.Active, known.Light.Intensity, known.Light.Color) = (state.Powered, state.Intensity, state.Color);
+        (known.Light.Active, known.Light.Intensity) = (state.Powered, state.Intensity);
+        // Colours travel rounded, and a lamp that nobody has changed looks as it always did.
+        if ((Color32)known.Light.Color != state.Color) known.Light.Color = state.Color;
     }
 }
