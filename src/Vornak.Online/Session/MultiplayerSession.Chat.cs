@@ -1,6 +1,6 @@
 namespace Vornak.Online;
 
-/// <summary>What players and the game say. A line may get lost; nobody reads one twice.</summary>
+/// <summary>What players and the game say. Nobody reads a line twice.</summary>
 public static partial class MultiplayerSession
 {
     const int RememberedChatIds = 128;

@@ -1,10 +1,10 @@
 namespace Vornak.Online;
 
-/// <summary>A line of chat. It may get lost.</summary>
+/// <summary>A line of chat. The one that was said later may come first.</summary>
 public readonly record struct ChatPacket(int MessageId, bool IsSystem, string Text) : IGamePacket
 {
     public PacketType Type => PacketType.Chat;
-    public DeliverySettings Settings => DeliverySettings.Default;
+    public DeliverySettings Settings => DeliverySettings.Lossless;
 
     public void Write(ref PacketWriter writer)
     {
