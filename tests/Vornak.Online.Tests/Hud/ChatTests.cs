@@ -37,6 +37,9 @@ public sealed class ChatTests : MirrorGame
     public void What_is_typed_reaches_the_others_and_not_the_game()
     {
         BeginWithHud();
+        Join(Mirrored);
+        // All are told that he has come.
+        others.Expect(PacketType.Chat);
         Settings.SetInt("Open chat", (int)Key.T);
         float start = Own.Transform.Position.X;
         // The letter that opens the chat is typed in the same frame.
@@ -52,12 +55,14 @@ public sealed class ChatTests : MirrorGame
         Press(Key.Return);
         PacketReader said = others.Expect(PacketType.Chat).Fields;
         Assert.Equal("d!", ChatPacket.Read(ref said).Text);
-        Assert.Equal(("d!", false, false), (hud.ChatHistory[^1].Message, hud.ChatOpen, Mouse.CursorIsShown));
+        Assert.Contains(hud.ChatHistory, static line => line.Message == "d!");
+        Assert.False(hud.ChatOpen || Mouse.CursorIsShown);
 
+        int lines = hud.ChatHistory.Count;
         Press(Key.T);
         ScriptedInput.Type("never mind");
         Press(Key.Escape);
-        Assert.Equal((1, false, false), (hud.ChatHistory.Count, hud.ChatOpen, GameManager.main!.paused));
+        Assert.Equal((lines, false, false), (hud.ChatHistory.Count, hud.ChatOpen, GameManager.main!.paused));
         Assert.Equal(start, Own.Transform.Position.X, 0.05f);
 
         // Without the lobby nobody listens, and the keys are the game's again.
