@@ -54,7 +54,8 @@ public sealed class Pixels(int width, int height)
     {
         Image read = Decode(png);
         float scale = Math.Min((float)read.Width / width, (float)read.Height / height);
-        float cutWidth = Math.Max(1, scale * width), cutHeight = Math.Max(1, scale * height);
+        // Whole pixels: the library writes past the end of a picture cut at parts of them.
+        int cutWidth = Math.Max(1, (int)(scale * width)), cutHeight = Math.Max(1, (int)(scale * height));
         Raylib.ImageCrop(ref read, new((read.Width - cutWidth) / 2, (read.Height - cutHeight) / 2, cutWidth, cutHeight));
         if (scale > 1) Raylib.ImageResize(ref read, width, height);
         return Take(read);

@@ -8,9 +8,6 @@ public static partial class LevelCatalog
 {
     const int MostBytes = 256 << 20;
 
-    /// <summary>Letters; no card shows more.</summary>
-    const int LongestWord = 120, LongestInfo = 400;
-
     /// <summary>Fails with the reason when there is none.</summary>
     public static async Task<IReadOnlyList<CatalogEntry>> Download(string address)
     {
@@ -35,18 +32,16 @@ public static partial class LevelCatalog
             {
                 Name = Word(1),
                 Author = Word(2),
-                Code = Regex.Unescape(match.Groups[3].Value).Trim(),
+                Code = Word(3).Trim(),
                 Length = Word(4),
                 Difficulty = Word(5),
                 Type = Word(6),
-                Info = Word(7, LongestInfo),
+                Info = Word(7),
                 Date = Word(8),
             };
         }
         catch (ArgumentException) { return null; }
 
-        // One line, whatever stands in it.
-        string Word(int group, int longest = LongestWord) =>
-            string.Concat(Regex.Unescape(match.Groups[group].Value).Take(longest).Select(static letter => char.IsControl(letter) ? ' ' : letter)).Trim();
+        string Word(int group) => Regex.Unescape(match.Groups[group].Value);
     }
 }

@@ -102,7 +102,7 @@ public static partial class MultiplayerSession
     /// <summary>For the list of lobbies. Any thread.</summary>
     public static string GetHostMapName()
     {
-        lock (statusLock) return hostScene.Scene;
+        lock (statusLock) return hostScene.Scene == LevelLoaderScene ? LevelNames.ResolveCustom(hostCustomLevelHash, LevelLoaderScene) : hostScene.Scene;
     }
 
     /// <summary>Of the scene to which all go just now, or in which they are.</summary>

@@ -7,6 +7,13 @@ namespace Vornak.Tests.Levels;
 public class CustomLevelCodeTests
 {
     [Fact]
+    public void Names_of_shared_levels_stand_behind_their_hashes()
+    {
+        string hash = CustomLevelProgress.GetHash("a");
+        Assert.Equal([(hash.ToUpperInvariant(), "New")], LevelNames.Parse($"{hash}, Old ,\n{hash[1..]},None,{hash.ToUpperInvariant()},New,{hash}").Select(static pair => (pair.Key.ToUpperInvariant(), pair.Value)));
+    }
+
+    [Fact]
     public void A_level_passes_up_to_its_limit_and_a_short_code_that_holds_too_much_is_stopped()
     {
         string json = new Level { parts = [new() { team = "Ä" }] }.Write(), code = Compression.Compress(json);

@@ -176,8 +176,8 @@ sealed partial class CustomLevelBrowserUi
         string wanted = search.Text.Trim(), problem = isLocal ? localState : catalogState;
         shown = [.. all.Where(level => Matches(level, wanted))];
         Array.Sort(shown, Compare);
-        state.Text = problem.Length > 0 ? problem : $"{shown.Length} of {all.Count} levels";
-        none.Text = shown.Length > 0 || problem.Length > 0 ? "" : all.Count > 0 ? "No level is called so." : "Your own levels stand here. Save one in the level editor, or copy a level code and press ADD LEVEL.";
+        state.Text = problem.Length > 0 ? problem : $"Levels: {shown.Length} / {all.Count}";
+        none.Text = shown.Length > 0 || problem.Length > 0 ? "" : all.Count > 0 ? "No level matches." : "Your own levels stand here. Save one in the level editor, or copy a level code and press ADD LEVEL.";
         rows.Show(shown.Length, CardHeight, 7, (i, list) => CreateCard(shown[i], list));
     }
 
