@@ -26,7 +26,7 @@ public sealed partial class RigidBody
     /// <summary>For how many steps the body has hardly moved, and when it was last asked for that.</summary>
     internal int StillSteps, LookedAt;
 
-    /// <summary>Reaches the angle by the end of the next step, the shorter way, while joints and contacts still act.</summary>
+    /// <summary>Reaches the angle by the end of the next step, the shorter way, while joints and contacts still act. What is carried has no say.</summary>
     public void TurnTo(float angle)
     {
         if (CanBeForced && Numbers.AreFine(angle, this)) turnGoal = angle;
@@ -50,7 +50,7 @@ public sealed partial class RigidBody
         // Until here it has the speed at which it was carried: whoever stands on it asks for that.
         else if (isCarried) (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
         (isCarried, moveGoal) = (moveGoal != null, null);
-        if (!float.IsNaN(turnGoal) && !Native.FixedRotation)
+        if (!float.IsNaN(turnGoal) && !Native.FixedRotation && !isCarried)
         {
             float way = Angles.Between(Native.Rotation * Angles.ToDegrees, turnGoal) * Angles.ToRadians;
             Native.AngularVelocity = Math.Clamp(way / Time.StepLength, -FastestTurn, FastestTurn);

@@ -125,12 +125,12 @@ public sealed partial class BodyScript
     void TurnRound(bool force)
     {
         bool isWeightless = PhysicsWorld.Gravity.Y > -1;
-        if (!isInWater && !isWeightless && !CanMove()) return;
+        // A floating ragdoll turns without moving a limb, and another one is turned so.
+        bool keepsLimbs = isInWater || isWeightless || force && controlState == RagdollState.HalfControl;
+        if (!keepsLimbs && !CanMove()) return;
         if (!force && (isClimbing || wayOver != 0 || !IsConsc() || rollTime >= 0.1f)) return;
 
-        // A floating ragdoll turns without moving a limb.
-        bool isFloating = isInWater || isWeightless;
-        if (isFloating) RememberLimbs();
+        if (keepsLimbs) RememberLimbs();
         weapon.animFollowMult = 1;
         limbs[Head].bonusRot = -limbs[Head].bonusRot;
         isRight = !isRight;
@@ -138,7 +138,7 @@ public sealed partial class BodyScript
             if (limb.hingeJoint is { UseLimits: true } hinge && hinge != null)
                 (hinge.LowerAngle, hinge.UpperAngle) = (-hinge.UpperAngle, -hinge.LowerAngle);
         Transform.LocalScale = Transform.LocalScale * new Vector2(-1, 1);
-        if (isFloating) PutLimbsBack();
+        if (keepsLimbs) PutLimbsBack();
     }
 
     static readonly List<(Vector2 Position, float Angle)> limbPlaces = [];

@@ -16,6 +16,8 @@ static class HookPlace
         Props = 4,
         PropHunt = 5,
         Rules = 6,
+        /// <summary>What whoever carries somebody, or is carried, can't do.</summary>
+        Carrying = 7,
         Npcs = 10,
         /// <summary>What is told of enemies, once all others have had their say.</summary>
         NpcNews = 11,

@@ -74,6 +74,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         PropHuntHooks.Attach();
         ObserverSystem.Attach();
         VoyagerBody.Attach();
+        PlayerCarrySystem.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
         LevelEditorReplication.AttachHooks();
     }
@@ -101,6 +102,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new AutoRestartSystem(),
             new PropHuntSystem(),
             new ObserverSystem(),
+            new PlayerCarrySystem(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();

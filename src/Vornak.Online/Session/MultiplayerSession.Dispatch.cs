@@ -64,6 +64,7 @@ public static partial class MultiplayerSession
         [PacketType.PlayerKill] = ToParts(Accepts.AsHost, PlayerKillPacket.Read),
         [PacketType.KillScreenEffect] = ToParts(Accepts.FromHost, KillScreenEffectPacket.Read),
         [PacketType.PlayerPerformance] = ToParts(Accepts.ThroughHost, PlayerPerformancePacket.Read),
+        [PacketType.PlayerCarry] = ToParts(Accepts.ThroughHost, PlayerCarryPacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
         [PacketType.Observer] = ToParts(Accepts.ThroughHost, ObserverEventPacket.Read),
         [PacketType.ObserverKill] = ToParts(Accepts.FromHost, ObserverKillPacket.Read),

@@ -66,10 +66,12 @@ public sealed partial class NetworkAvatarReplication
         else pose.Set(part, sentFooting.ToLocal(told.Position), told.Rotation - sentFooting.Rotation);
     }
 
+    internal void ShowPose() => pose.Show(OwnFooting, footingOffset);
+
     void TickRemote()
     {
         if (remoteBody!.grounded) footingOffset *= MathF.Exp(-OffsetDecay * Time.UnscaledDelta);
-        pose.Show(OwnFooting, footingOffset);
+        ShowPose();
         Puppet.HoldTongue(remoteBody, remoteBody.Get<Creatures.CrystalTongue>());
     }
 }

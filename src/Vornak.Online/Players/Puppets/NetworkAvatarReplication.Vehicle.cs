@@ -5,7 +5,7 @@ using Vornak.World;
 
 namespace Vornak.Online;
 
-// What carries the player: a door, a platform or a kart. Here it may stand elsewhere than on his own device, and he keeps his place on it.
+// What carries the player: a door, a platform, a kart or another player. Here it may stand elsewhere than on his own device, and he keeps his place on it.
 public sealed partial class NetworkAvatarReplication
 {
     /// <summary>How fast the puppet makes good for having changed from one ground to another, per second.</summary>
@@ -15,6 +15,9 @@ public sealed partial class NetworkAvatarReplication
     const double EjectInterval = 1;
 
     Transform? carrier;
+
+    /// <summary>On whose hip he lies.</summary>
+    BodyScript? holder;
 
     /// <summary>Where the carrier stood on the player's own device when he told.</summary>
     Footing sentFooting;
@@ -26,19 +29,23 @@ public sealed partial class NetworkAvatarReplication
 
     bool IsSeated => remoteBody is { inVehicle: true, curVehicle: not null };
 
-    /// <summary>Where the carrier stands here. Only vehicles turn whom they carry.</summary>
+    /// <summary>Where the carrier stands here. Only vehicles and players turn whom they carry.</summary>
     Footing OwnFooting => carrier == null || carrier.IsRemoved ? sentFooting
+        : holder != null ? PlayerCarryPair.PlaceOn(holder)
         : IsSeated ? new(remoteBody!.curVehicle!.seatPos.Position, remoteBody.curVehicle.mainPart.Transform.Angle) : new(carrier.Position, 0);
 
     void FollowCarrier(BodyScript body, in PlayerSnapshotPacket snapshot)
     {
-        Transform? now = IsSeated ? body.curVehicle!.mainPart.Transform : WorldReplication.Instance?.doors.SupportTransform(snapshot.MechanismId);
         Footing sentBefore = sentFooting, ownBefore = OwnFooting;
-        sentFooting = IsSeated ? new(snapshot.Body.Position, snapshot.Body.Rotation)
+        holder = snapshot.Limbs.Length > BodyScript.Pelvis ? PlayerCarrySystem.CarrierOf(remotePeerId) : null;
+        Transform? now = holder != null ? holder.mainTorso.Transform
+            : IsSeated ? body.curVehicle!.mainPart.Transform : WorldReplication.Instance?.doors.SupportTransform(snapshot.MechanismId);
+        sentFooting = holder != null ? new(snapshot.Limbs[BodyScript.Pelvis].Body.Position, snapshot.Limbs[BodyScript.Pelvis].Body.Rotation)
+            : IsSeated ? new(snapshot.Body.Position, snapshot.Body.Rotation)
             : now == null ? default : new(snapshot.Body.Position - new Vector2(snapshot.MechanismOffsetX, snapshot.MechanismOffsetY), 0);
         if (now == carrier) return;
         carrier = now;
-        if (IsSeated) footingOffset = Vector2.Zero;
+        if (IsSeated || holder != null) footingOffset = Vector2.Zero;
         else footingOffset += ownBefore.Position - sentBefore.Position - (OwnFooting.Position - sentFooting.Position);
         pose.GoOn(OwnFooting, footingOffset);
     }
