@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics.Drawing;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -52,4 +53,7 @@ public sealed class LineRenderer : Renderer, IShownAgain
     internal override Look UsualLook => Look.Unlit;
 
     internal override void Draw(in Pen pen) => Stroke.Draw(pen, this);
+
+    /// <summary>On a canvas, from the space of the world.</summary>
+    internal void Draw(in Brush brush) => Stroke.Draw(brush, this);
 }

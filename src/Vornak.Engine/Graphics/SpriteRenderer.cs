@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics.Drawing;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -105,5 +106,13 @@ public sealed class SpriteRenderer : Renderer
         ref readonly PagePlace place = ref SpritePages.Find(sprite);
         Vector2 lower = new(FlipX ? place.Max.X : place.Min.X, FlipY ? place.Min.Y : place.Max.Y);
         pen.Draw(place.Texture, OwnBounds, lower, place.Min + place.Max - lower, Transform.Matrix, pen.Color);
+    }
+
+    /// <summary>On a canvas, from its own space.</summary>
+    internal void Draw(in Brush brush)
+    {
+        if (Sprite == null) return;
+        Bounds part = new(new(FlipX ? 1 : 0, FlipY ? 1 : 0), new(FlipX ? 0 : 1, FlipY ? 0 : 1));
+        Painter.Draw(brush, Sprite, OwnBounds, part, Color * brush.Color);
     }
 }

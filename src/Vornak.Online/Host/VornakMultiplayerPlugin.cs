@@ -55,6 +55,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         MultiplayerSession.FollowSceneLoads();
         MultiplayerClientMainMenuPatch.Attach();
         Controls.Attach();
+        NametagSettings.Attach();
         PuppetHooks.Attach();
         OwnSounds.Attach();
         MultiplayerTimeControl.Attach();

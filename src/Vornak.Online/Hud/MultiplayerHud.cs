@@ -12,11 +12,18 @@ public sealed partial class MultiplayerHud : Component
 
     public MultiplayerHudUi Ui { get; private set; } = null!;
 
+    Nametags nametags = null!;
+    CoopMarkers markers = null!;
+    PlayersPanel players = null!;
+    DeathTexts deathTexts = null!;
+
     protected override void Created()
     {
         Instance = this;
         Ui = Owner.Add<MultiplayerHudUi>();
         ChatPictures.Add();
+        // What lies further up comes later.
+        (nametags, markers, deathTexts, players) = (new(Ui), new(Ui), new(Ui), new(Ui));
         BuildChat();
         Canvas.WillAllBeDrawn += PlaceLabels;
     }
@@ -32,10 +39,17 @@ public sealed partial class MultiplayerHud : Component
     {
         Ui.Canvas.Owner.Active = MultiplayerSession.IsInLobby || log.IsMoving;
         RunChat();
+        if (!MultiplayerSession.IsInLobby) return;
+        markers.ReadKeys();
+        players.Update();
+        deathTexts.Update(hasRoom: !players.IsShown);
     }
 
     void PlaceLabels()
     {
-        if (Ui.Canvas.Owner.IsActive) bubbles.Place();
+        if (!Ui.Canvas.Owner.IsActive) return;
+        bubbles.Place();
+        nametags.Place();
+        markers.Place();
     }
 }

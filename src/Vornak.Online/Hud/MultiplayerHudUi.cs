@@ -30,11 +30,24 @@ public sealed class MultiplayerHudUi : Component
     }
 
     /// <summary>
-    /// Puts an element that is pinned to the middle over a place in the world. Asked in <see cref="Canvas.WillAllBeDrawn"/>, when bodies
-    /// and camera stand where they will be seen, it keeps its distance to them.
+    /// Puts an element that is pinned to the middle over a place in the world, and so many pixels higher. Asked in
+    /// <see cref="Canvas.WillAllBeDrawn"/>, when bodies and camera stand where they will be seen, it keeps its distance to them.
     /// </summary>
-    public void PlaceOver(Box element, Vector2 world)
+    public void PlaceOver(Box element, Vector2 world, float higher = 0)
     {
-        if (Camera.Main is { } camera) element.AnchoredPosition = Canvas.Transform.PointToLocal(camera.WorldToScreen(world));
+        if (Camera.Main is { } camera) PlaceAt(element, camera.WorldToScreen(world) + new Vector2(0, higher));
     }
+
+    public void PlaceAt(Box element, Vector2 screen) => element.AnchoredPosition = Canvas.Transform.PointToLocal(screen);
+
+    /// <summary>What would be cut off at the edge of the window is moved inwards.</summary>
+    public void KeepInPicture(Box element)
+    {
+        Bounds shown = element.Area.Transform(element.Transform.Matrix);
+        Vector2 inwards = Vector2.Max(Vector2.Zero, -shown.Min) - Vector2.Max(Vector2.Zero, shown.Max - GameWindow.Size);
+        element.AnchoredPosition += inwards / Canvas.ScaleFactor;
+    }
+
+    public static bool IsInPicture(Vector2 world) =>
+        Camera.Main is { } camera && new Bounds(Vector2.Zero, Vector2.One).Contains(camera.WorldToView(world));
 }

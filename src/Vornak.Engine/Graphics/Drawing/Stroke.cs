@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics.Drawing;
@@ -19,6 +20,20 @@ static class Stroke
         {
             Joint joint = JointAt(line, points, i, pen.PixelSize);
             if (i > 0 && joint.Place != last.Place) DrawPart(pen, last, joint);
+            last = joint;
+        }
+    }
+
+    /// <summary>On a canvas, with hard edges.</summary>
+    public static void Draw(in Brush brush, LineRenderer line)
+    {
+        ReadOnlySpan<Vector2> points = line.Points;
+        Joint last = default;
+        for (int i = 0; i < points.Length; i++)
+        {
+            Joint joint = JointAt(line, points, i, 0.001f);
+            Vector2 from = last.Across * last.HalfWidth, to = joint.Across * joint.HalfWidth;
+            if (i > 0 && joint.Place != last.Place) Painter.Draw(brush, last.Place - from, joint.Place - to, joint.Place + to, last.Place + from, joint.Color * brush.Color);
             last = joint;
         }
     }

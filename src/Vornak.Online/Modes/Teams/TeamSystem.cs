@@ -32,10 +32,10 @@ public sealed partial class TeamSystem : LobbyPart
 
     public static Color Color(ushort id) => Find(Name(id))?.Color ?? Engine.Graphics.Color.White;
 
-    /// <summary>For a tag in a text.</summary>
+    /// <summary>For a tag in a text on dark ground.</summary>
     public static string Hex(string name)
     {
-        Color color = Find(name)?.Color ?? Engine.Graphics.Color.White;
+        Color color = LobbyKit.ForLetters(Find(name)?.Color ?? Engine.Graphics.Color.White);
         return $"{Byte(color.R):X2}{Byte(color.G):X2}{Byte(color.B):X2}";
 
         static int Byte(float part) => Maths.Round(part * 255);
@@ -46,6 +46,9 @@ public sealed partial class TeamSystem : LobbyPart
 
     public static bool IsTeammate(ushort id) => Same(MultiplayerSession.LocalPeerId, id);
     public static bool IsTeammate(BodyScript body) => IsTeammate(NetworkAvatarManager.PeerIdOfBody(body));
+
+    /// <summary>Someone of whom this player may know everything.</summary>
+    public static bool IsFriend(ushort id) => !MultiplayerSession.PvpEnabled || IsTeammate(id);
 
     /// <summary>Whether a thing of a level is meant for this player's team. It names the team by its place in the row, its name or its colour.</summary>
     public static bool MatchesSpawnTeam(ushort id, string value)
