@@ -30,7 +30,7 @@ public sealed class ControlsTests
             Run(0.1f);
             ScriptedInput.Tap(key);
             Run(0.1f);
-            Assert.Equal(key.ToString(), row.Text);
+            Assert.Equal(key == Key.Mouse2 ? "Middle mouse" : key.ToString(), row.Text);
         }
         Assert.Equal([Key.T, Key.End, Key.P, Key.N, Key.J, Key.I, Key.Mouse2],
             [Controls.OpenChat, Controls.CloseChat, Controls.SeePlayers, Controls.Markers, Controls.Whine, Controls.Graffiti, Controls.Headlamp]);
