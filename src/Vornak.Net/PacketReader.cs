@@ -80,7 +80,10 @@ public struct PacketReader
 
     public string ReadRemainingUtf8() => Encoding.UTF8.GetString(Next(Remaining));
 
-    public string ReadBinaryString()
+    public string ReadBinaryString() => Encoding.UTF8.GetString(ReadBinaryText());
+
+    /// <summary>The bytes of a text, which need not become one if it is known.</summary>
+    public ReadOnlySpan<byte> ReadBinaryText()
     {
         uint count = 0;
         for (int shift = 0; ; shift += 7)
@@ -88,7 +91,7 @@ public struct PacketReader
             byte group = ReadByte();
             if (shift == 28 && group >= 8) throw new InvalidDataException("Invalid string length.");
             count |= (uint)(group & 0x7F) << shift;
-            if (group < 0x80) return Encoding.UTF8.GetString(Next((int)count));
+            if (group < 0x80) return Next((int)count);
         }
     }
 }

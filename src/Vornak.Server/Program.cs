@@ -26,6 +26,7 @@ await using WebApplication directory = LobbyDirectory.Start(lobbies, relay, opti
 string address = directory.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
 Console.WriteLine($"Lobby directory: http://127.0.0.1:{new Uri(address).Port}");
 foreach (IPAddress own in OwnAddresses()) Console.WriteLine($"For friends in your network: http://{own}:{new Uri(address).Port}");
+using Plaza? plaza = OpenPlaza();
 Console.WriteLine($"Relay: {options.RelayAddress ?? $"udp://127.0.0.1:{relay.Port}"}");
 
 using CancellationTokenSource ending = new();
@@ -43,6 +44,22 @@ try
 }
 catch (OperationCanceledException) { }
 return 0;
+
+// Lobbies work without it.
+Plaza? OpenPlaza()
+{
+    try
+    {
+        Plaza opened = new(options.PlazaPort);
+        Console.WriteLine($"Plaza: udp port {opened.Port}");
+        return opened;
+    }
+    catch (IOException error)
+    {
+        Console.Error.WriteLine($"There is no plaza: {error.Message}");
+        return null;
+    }
+}
 
 static IEnumerable<IPAddress> OwnAddresses() => NetworkInterface.GetAllNetworkInterfaces()
     .Where(static card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)

@@ -11,6 +11,7 @@ sealed class ServerOptions
     public const string Usage = """
         --http PORT       lobby directory (8080; 0 for any free one)
         --udp PORT        relay (27015; 0 for any free one)
+        --plaza PORT      the plaza (19132, where players look for it; 0 for any free one)
         --address UDP     the relay's address that players get, as udp://HOST:PORT
         --files FOLDER    serves the files in it, such as servers.json and Levels.json
         --ids NUMBER      no player gets a higher id
@@ -25,6 +26,7 @@ sealed class ServerOptions
 
     public int HttpPort { get; private set; } = 8080;
     public int UdpPort { get; private set; } = 27015;
+    public int PlazaPort { get; private set; } = 19132;
     public string? RelayAddress { get; private set; }
     public string? Files { get; private set; }
     public ushort HighestId { get; private set; } = 64;
@@ -42,6 +44,7 @@ sealed class ServerOptions
             {
                 case "http": options.HttpPort = Number(word, value, 0, 65535); break;
                 case "udp": options.UdpPort = Number(word, value, 0, 65535); break;
+                case "plaza": options.PlazaPort = Number(word, value, 0, 65535); break;
                 case "address": options.RelayAddress = value; break;
                 case "files": options.Files = Path.GetFullPath(value); break;
                 default: options.Change(word, value); break;

@@ -20,7 +20,7 @@ public sealed partial class Party : IDisposable
     public Party(string line = "")
     {
         // The system gives it ports that nobody has.
-        Server = Start("server", "Vornak.Server", ["--http", "0", "--udp", "0", .. line.Split(' ', StringSplitOptions.RemoveEmptyEntries)]);
+        Server = Start("server", "Vornak.Server", ["--http", "0", "--udp", "0", "--plaza", "0", .. line.Split(' ', StringSplitOptions.RemoveEmptyEntries)]);
         try { DirectoryAddress = Address().Match(Server.WaitForLine(Address())).Value; }
         catch
         {

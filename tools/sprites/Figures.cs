@@ -37,7 +37,7 @@ static partial class Figures
     }
 
     /// <summary>The limbs take the pose that the animators give the bones of a body at rest.</summary>
-    static void StandStill(SceneObject figure, BodyScript body)
+    internal static void StandStill(SceneObject figure, BodyScript body)
     {
         // Where a waking body has the middle of its arm clips.
         body.Arms.LocalPosition = new(-0.05f, 0.155f);

@@ -15,6 +15,7 @@ List<Drawing> figures = Figures.Draw(drawings.ToDictionary(drawing => drawing.Na
 exported += Export(figures);
 index.Save(folder);
 
+Crossplay.Write();
 int embedded = Embedded.Export(drawings, Path.Combine(Resources.Folder, "../src/Vornak.Online"));
 int removed = known.RemovePicturesMissingFrom(index, folder);
 Console.WriteLine($"{drawings.Count + figures.Count} sprites: {exported} exported, {removed} removed, {embedded} embedded in online play.");

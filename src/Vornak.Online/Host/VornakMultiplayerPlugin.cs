@@ -78,6 +78,8 @@ public sealed partial class VornakMultiplayerPlugin : Component
         PlayerCarrySystem.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
         LevelEditorReplication.AttachHooks();
+        QVPlazaLink.Attach();
+        QVPlazaNicknameDialog.Attach();
     }
 
     protected override void Created()

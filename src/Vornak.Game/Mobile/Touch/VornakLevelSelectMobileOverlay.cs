@@ -3,7 +3,7 @@ using static Vornak.Mobile.TouchParts;
 
 namespace Vornak.Mobile;
 
-/// <summary>The keys with which the main menu steps through missions and characters, for fingers, and the way to the place where players meet.</summary>
+/// <summary>The keys with which the main menu steps through missions and characters, for fingers, and for everybody the way to the place where players meet.</summary>
 public sealed class VornakLevelSelectMobileOverlay : Component
 {
     /// <summary>Above the controls of play.</summary>
@@ -32,10 +32,10 @@ public sealed class VornakLevelSelectMobileOverlay : Component
         CreateKey("SELECT", Key.Space, BottomRight, new(-78, 212), word, 22);
         CreateKey("BACK", Key.Escape, BottomRight, new(-78, 92), word, 22);
         Color color = new(0.025f, 0.035f, 0.055f, 0.48f), lineColor = new(1, 1, 1, 0.36f);
-        PlainLabel plazaWord = MakeButton("QV Plaza", controlsPanel.Transform, "QV 광장", 26, color, lineColor, static () => MenuHooks.OpenNameDialog?.Invoke());
+        PlainLabel plazaWord = MakeButton("QV Plaza", safeArea.Transform, "QV 광장", 26, color, lineColor, static () => MenuHooks.OpenNameDialog?.Invoke());
         plaza = plazaWord.Transform.Parent!.Owner;
         plaza.Get<Box>()!.Pin(TopRight, new(-30, -196), new(178, 70));
-        controlsPanel.Owner.Active = false;
+        controlsPanel.Owner.Active = plaza.Active = false;
     }
 
     void CreateKey(string word, Key key, Vector2 corner, Vector2 position, Vector2 size, float fontSize)
@@ -48,12 +48,12 @@ public sealed class VornakLevelSelectMobileOverlay : Component
 
     protected override void Frame()
     {
-        bool isShown = TouchScreen.IsUsed && SceneList.Current.Name == MainMenuManager.Scene;
-        if (isShown && menu == null) menu = Find.First<MainMenuManager>();
-        bool isAsking = MenuHooks.IsNameDialogOpen();
-        controlsPanel.Owner.Active = isShown && !isAsking && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
-        plaza.Active = MenuHooks.OpenNameDialog != null;
+        bool isMenu = SceneList.Current.Name == MainMenuManager.Scene, isAsking = MenuHooks.IsNameDialogOpen();
+        if (isMenu && menu == null) menu = Find.First<MainMenuManager>();
+        bool isShown = isMenu && !isAsking && SceneLoader.main is not { isLoading: true } && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
+        controlsPanel.Owner.Active = isShown && TouchScreen.IsUsed;
+        plaza.Active = isShown && MenuHooks.OpenNameDialog != null;
         // Keys are for the name until then.
-        if (isShown && menu != null) menu.Active = !isAsking;
+        if (isMenu && menu != null && TouchScreen.IsUsed) menu.Active = !isAsking;
     }
 }

@@ -28,6 +28,9 @@ public sealed partial class VornakMultiplayerPlugin
 
     string CurrentDirectory => masterUrl.Value.TrimEnd('/');
 
+    /// <summary>The machine on which it runs, and whatever else belongs to that server.</summary>
+    internal string DirectoryHost => new Uri(CurrentDirectory).Host;
+
     /// <summary>Of a file that lies at the lobby server, unless it names its own.</summary>
     internal string AddressOf(string file) => new Uri(new Uri(CurrentDirectory + "/"), file).AbsoluteUri;
 
