@@ -93,7 +93,7 @@ sealed class MissionScene(Level level, Mission mission)
             {
                 new
                 {
-                    type = "SpriteRenderer", sprite = "places/" + layer.Picture, material = "SpriteUnlitMat", color = Behind(layer.Tint),
+                    type = "SpriteRenderer", sprite = "places/" + layer.Picture, material = "PaleMat", color = Behind(layer.Tint),
                     repeat = layer.Repeat, flipY = layer.FlipY, sortingLayer = "Background", order = FarLayers + far.Count,
                 },
                 new { type = "Parallax", OriginToCameraAmount = layer.Parallax, offset = Pair(offset) },

@@ -27,7 +27,7 @@ public sealed class LampLook : Component
 
     protected internal override void AfterFrame()
     {
-        float power = Light != null && Light.IsActive ? Math.Max(Light.Intensity, 0) : 0;
+        float power = Light is { Shines: true } ? Light.Intensity : 0;
         if (Light != null && Light.Color != shownColor) TakeColor();
         else if (power == shown) return;
         shown = power;

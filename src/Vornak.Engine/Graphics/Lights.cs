@@ -10,6 +10,7 @@ public sealed class GlobalLight : Component
 
     internal static Color Sum()
     {
+        if (Darkness.IsOn) return Darkness.Everywhere;
         Color sum = Color.Black;
         bool isAny = false;
         foreach (Component c in Find.ListOf(typeof(GlobalLight)).Items)
@@ -27,6 +28,7 @@ public sealed class GlobalLight : Component
 /// <summary>A lamp or flash at the object's place.</summary>
 public sealed class PointLight : Component, IShownAgain
 {
+    public LightSource Source { get; set; }
     public Color Color { get; set; } = Color.White;
     public float Intensity { get; set; } = 1;
 
@@ -50,4 +52,6 @@ public sealed class PointLight : Component, IShownAgain
 
     /// <summary>Layers whose solid things throw shadows in it, one bit each. 0 = it shines through everything.</summary>
     public int StopsAt { get; set; }
+
+    internal bool Shines => isRunning && Intensity > 0 && !Darkness.Takes(Source);
 }

@@ -44,6 +44,9 @@ public enum Look
     /// <summary>Picture × colour, in full brightness in the dark.</summary>
     Unlit,
 
+    /// <summary>Unlit, but lit like other things in the <see cref="Darkness"/>: far views, eyes, fog.</summary>
+    Pale,
+
     /// <summary>Unlit, and added to what is behind it.</summary>
     Added,
 

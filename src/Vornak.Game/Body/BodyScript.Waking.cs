@@ -111,7 +111,7 @@ public sealed partial class BodyScript
         foreach (SpriteRenderer sprite in sprites)
         {
             // Eyes and lures shine in the dark.
-            if (sprite.Material?.Look == Look.Unlit) continue;
+            if (sprite.Material?.Look is Look.Unlit or Look.Pale) continue;
             sprite.Material = limbMat;
             if (!furDarkenInWater || furSprites.Contains(sprite) || sprite.Owner.GetInParents<SantaHatScript>() != null) continue;
             furSprites.Add(sprite);

@@ -83,7 +83,7 @@ public sealed class MenuFigure : Component
     {
         (copy.Sprite, copy.FlipX, copy.Material, copy.SortingLayer) = (original.Sprite, original.FlipX, original.Material, original.SortingLayer);
         copy.Order = original.Order + place;
-        copy.Color = original.Material is { Look: Look.Unlit or Look.Added } ? original.Color : original.Color * shade;
+        copy.Color = original.Material is { Look: Look.Unlit or Look.Pale or Look.Added } ? original.Color : original.Color * shade;
     }
 
     void HangTail(Transform original, Transform pelvis)

@@ -29,7 +29,7 @@ public sealed class SusnessShow : Component
         SpriteRenderer made = EngineCalls.NewObject.Call(name, typeof(SpriteRenderer)).Get<SpriteRenderer>()!;
         (made.Sprite, made.Color) = (Resources.Load<Sprite>("Spawnables/susBar"), Color.White with { A = 0 });
         (made.SortingLayer, made.Order) = (SortingLayer.Foreground, order);
-        made.Material = Resources.Load<Material>("SpriteUnlitMat");
+        made.Material = Resources.Load<Material>("PaleMat");
         return made;
     }
 

@@ -104,6 +104,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new GunGameRule(),
             new AutoRestartSystem(),
             new PropHuntSystem(),
+            new BlackoutRule(),
             new ObserverSystem(),
             new PlayerCarrySystem(),
             new NetworkAvatarManager.KillEffects());

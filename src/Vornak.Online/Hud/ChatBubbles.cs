@@ -33,8 +33,8 @@ sealed class ChatBubbles(MultiplayerHudUi ui)
         {
             float age = (float)(Time.UnscaledNow - saidAt);
             BodyScript? body = age >= Lifetime ? null : peer == MultiplayerSession.LocalPeerId ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peer);
-            // Who hides as a thing is not given away.
-            text.Owner.Active = body != null && !PropHuntSystem.IsProp(body);
+            // Who hides as a thing or in the dark is not given away.
+            text.Owner.Active = body != null && !PropHuntSystem.IsProp(body) && BlackoutRule.IsVisible(body);
             if (body == null) continue;
             text.Box.Alpha = Math.Clamp(Math.Min(age, Lifetime - age) / FadeTime, 0, 1);
             ui.PlaceOver(text.Box, body.Transform.Position - new Vector2(0, Drop));

@@ -66,6 +66,7 @@ public static partial class MultiplayerSession
         [PacketType.PlayerPerformance] = ToParts(Accepts.ThroughHost, PlayerPerformancePacket.Read),
         [PacketType.PlayerCarry] = ToParts(Accepts.ThroughHost, PlayerCarryPacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
+        [PacketType.Headlamp] = ToParts(Accepts.FromAnyone, HeadlampPacket.Read) with { Least = HeadlampPacket.Length, Most = HeadlampPacket.Length },
         [PacketType.Observer] = ToParts(Accepts.ThroughHost, ObserverEventPacket.Read),
         [PacketType.ObserverKill] = ToParts(Accepts.FromHost, ObserverKillPacket.Read),
         [PacketType.ObserverState] = ToParts(Accepts.FromHost, ObserverStatePacket.Read),

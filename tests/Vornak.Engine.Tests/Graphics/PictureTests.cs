@@ -106,6 +106,34 @@ public sealed class PictureTests : IClassFixture<TestWindow>
     }
 
     [SkippableFact]
+    public void In_the_dark_only_flames_shine_and_afterwards_all_is_as_it_was()
+    {
+        Wall(width: 12);
+        camera.Background = new(0.3f, 0.5f, 0.7f);
+        new SceneObject("day").Add<GlobalLight>();
+        SpriteRenderer eye = Picture("world/button-face", -2, 0, 1), far = Picture("world/crate", 8, 0);
+        eye.Material = far.Material = Resources.Load<Material>("PaleMat");
+        far.SortingLayer = SortingLayer.Background;
+        PointLight flame = new SceneObject("flame") { Transform = { Position = new(-5, 0) } }.Add<PointLight>();
+        PointLight lamp = new SceneObject("lamp") { Transform = { Position = new(3, 0) } }.Add<PointLight>();
+        (flame.Radius, lamp.Radius, lamp.Source) = (2, 2, LightSource.Lamp);
+        Vector2[] places = [new(-5, 0.4f), new(-2, 0), new(3, 0.4f), new(8, 0), new(9.5f, 4)];
+        float[] Look() => [.. places.Select(place => BrightnessAt(place.X, place.Y))];
+
+        Show();
+        float[] day = Look();
+        Darkness.IsOn = true;
+        Show();
+        Assert.Equal([true, false, false, false, false], Look().Select(static brightness => brightness > 0.05f));
+        Darkness.SparesLamps = true;
+        Show();
+        Assert.Equal([true, false, true, false, false], Look().Select(static brightness => brightness > 0.05f));
+        Darkness.IsOn = Darkness.SparesLamps = false;
+        Show();
+        Assert.Equal(day, Look());
+    }
+
+    [SkippableFact]
     public void Many_lamps_burn_nothing_white_and_the_shadow_of_a_block_falls_on_the_wall_only()
     {
         SpriteRenderer wall = Wall();

@@ -46,7 +46,7 @@ sealed unsafe class Lamps
         for (int i = 0; i < lights.Count; i++)
         {
             PointLight light = (PointLight)lights[i];
-            if (!light.isRunning || light.Intensity <= 0 || light.Radius <= 0) continue;
+            if (!light.Shines || light.Radius <= 0) continue;
             if (!view.Overlaps(Bounds.Around(light.Transform.Position, new(light.Radius * 2)))) continue;
             int most = light.StopsAt == 0 ? 2 : Shadows.MostTriangles;
             if (used + most * 3 * FloatsInCorner > corners.Length) Flush();

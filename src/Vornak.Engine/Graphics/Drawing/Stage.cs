@@ -104,8 +104,8 @@ sealed class Stage
         LookThrough(camera);
 
         Collect(camera.Layers);
-        Color everywhere = camera.HasLight ? DrawLight() : DrawDaylight();
-        DrawThings(camera.Background);
+        Color everywhere = camera.HasLight || Darkness.IsOn ? DrawLight() : DrawDaylight();
+        DrawThings(Darkness.Of(camera.Background));
         if (camera.HasEffects) finish.Draw(world, camera.Get<PostEffects>() is { IsActive: true } effects ? effects : null, everywhere);
         else world.CopyToWindow();
         Rlgl.DisableShader();

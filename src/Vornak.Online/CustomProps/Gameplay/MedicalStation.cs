@@ -49,7 +49,7 @@ public sealed class MedicalStationRuntime : CustomPropRuntime<MedicalStationData
     {
         PointLight light = new SceneObject("Station Light", Transform).Add<PointLight>();
         light.Transform.LocalPosition = place;
-        (light.Color, light.Radius, light.Intensity) = (color, 1, 0.5f);
+        (light.Source, light.Color, light.Radius, light.Intensity) = (LightSource.Gleam, color, 1, 0.5f);
         return light;
     }
 
