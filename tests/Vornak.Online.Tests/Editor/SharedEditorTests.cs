@@ -45,8 +45,9 @@ public sealed class SharedEditorTests : MirrorGame
     static EditorObject Thing(float x) => new(new(x, 2), 0, "Building/Crate", 0, 0, "", Vector2.One, default, Vector2.One);
     static float[] Places => [.. Level.Read(Editor.GetLevelCode(false)).parts.Select(static part => part.pos.X)];
 
-    string[] Copies => Directory.Exists(Path.Combine(Files.Data, "MultiplayerEditorRecovery"))
-        ? Directory.GetFiles(Path.Combine(Files.Data, "MultiplayerEditorRecovery"), "2*.json") : [];
+    /// <summary>Of unconfirmed work.</summary>
+    static string[] Copies => [.. new DirectoryInfo(Files.Data).GetFiles("*.json", SearchOption.AllDirectories)
+        .Select(static file => file.FullName).Where(static file => !file.EndsWith("-confirmed.json", StringComparison.Ordinal))];
 
     T Expect<T>(PacketType type, Reading<T> read)
     {

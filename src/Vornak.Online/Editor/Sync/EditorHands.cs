@@ -13,7 +13,7 @@ sealed class EditorHands
     const double ShortestGlide = 1.0 / 30, LongestGlide = 1.0 / 15;
 
     // Pixels in a window of 1440 lines; smaller windows show them at three quarters.
-    const float HandSize = 48, HandAbovePointer = 10, NameBelowPointer = 38, NameSize = 24, EdgeWidth = 1.5f;
+    const float HandSize = 48, HandAbovePointer = 10, NameBelowPointer = 46, NameSize = 24, DiscSize = 56, DiscAlpha = 0.4f;
 
     static readonly Color yellow = new(1, 1, 0);
 
@@ -21,7 +21,7 @@ sealed class EditorHands
     {
         public required ushort Owner;
         public required Image Picture;
-        public required Outline Edge;
+        public required Image Disc;
         public required Label Name;
         public uint Sequence;
         public Vector2 From, Target;
@@ -69,23 +69,27 @@ sealed class EditorHands
         (hand.Target, hand.Updated, hand.Sequence) = (cursor.Position, now, cursor.Sequence);
         hand.Picture.Sprite = sprite;
         hand.Picture.Color = cursor.LeftMouseDown ? Color.Lerp(Color.White, yellow, 0.5f) : Color.White;
-        // Dark hands are lost on dark walls.
-        hand.Edge.Color = cursor.LeftMouseDown ? yellow : hand.Name.Color;
+        hand.Disc.Color = cursor.LeftMouseDown ? yellow : hand.Name.Color.WithAlpha(DiscAlpha);
         return true;
     }
 
     Hand Make(ushort owner)
     {
-        Image picture = Box.Make("Hand", canvas.Transform).Owner.Add<Image>();
-        picture.TakesHits = false;
-        picture.Box.Anchor = default;
+        // Dark hands are lost on dark walls.
+        Image disc = MakeImage("Disc"), picture = MakeImage("Hand");
+        disc.Sprite = Resources.Load<Sprite>("hud/disc");
         // It points up.
         picture.Transform.LocalAngle = 180;
         Label name = LobbyKit.CreateText(canvas.Transform, "", 0, 0, 600, 40, NameSize, color: Color.FromHsv(owner * 0.618034f % 1, 0.65f, 1));
         (name.Verbatim, name.Shadow, name.Box.Anchor) = (true, 1, default);
-        Outline edge = picture.Owner.Add<Outline>();
-        edge.Distance = new(EdgeWidth);
-        return new() { Owner = owner, Picture = picture, Edge = edge, Name = name };
+        return new() { Owner = owner, Picture = picture, Disc = disc, Name = name };
+    }
+
+    Image MakeImage(string name)
+    {
+        Image image = Box.Make(name, canvas.Transform).Owner.Add<Image>();
+        (image.TakesHits, image.Box.Anchor) = (false, default);
+        return image;
     }
 
     /// <summary>When the camera stands where it will be seen from.</summary>
@@ -105,6 +109,8 @@ sealed class EditorHands
             size *= HandSize * scale / Math.Max(size.X, size.Y);
             hand.Picture.Box.Size = size;
             hand.Picture.Box.AnchoredPosition = pointer + new Vector2(0, HandAbovePointer * scale - size.Y / 2);
+            hand.Disc.Box.Size = new(DiscSize * scale);
+            hand.Disc.Box.AnchoredPosition = hand.Picture.Box.AnchoredPosition;
             hand.Name.Text = MultiplayerSession.PlayerName(hand.Owner);
             hand.Name.FontSize = NameSize * scale;
             hand.Name.Box.AnchoredPosition = pointer - new Vector2(0, NameBelowPointer * scale);
@@ -114,6 +120,7 @@ sealed class EditorHands
     public void Remove(ushort owner)
     {
         if (!hands.Remove(owner, out Hand? hand)) return;
+        hand.Disc.Owner.Remove();
         hand.Picture.Owner.Remove();
         hand.Name.Owner.Remove();
     }

@@ -217,13 +217,13 @@ public sealed partial class LevelEditorReplication
             world.ShowAll(document, mayShow ? rest : null);
         }
         finally { applying = false; }
+        if (!ready) editor!.SetInfoText(document.CanEdit(Self) ? "Editor synced." : "Editor synced. Editing access is denied.");
         ready = true;
         if (answers || pending is { } waiting && document.Contains(waiting)) pending = null;
         foreach (int old in buffered.Keys)
             if (old <= document.Revision) buffered.Remove(old);
         ApplyBuffered();
         nextResync = Time.UnscaledNow + 1;
-        if (!conflict) editor!.SetInfoText(document.CanEdit(Self) ? "Editor synced." : "Editor synced. Editing access is denied.");
     }
 
     void ReceiveChecksum(in EditorChecksumPacket told)

@@ -3,8 +3,8 @@ namespace Vornak.Online;
 // The host's side: he takes what fits to his level, and tells all.
 public sealed partial class LevelEditorReplication
 {
-    /// <summary>The last edit of each client that was answered.</summary>
-    readonly Dictionary<ushort, int> processed = [];
+    /// <summary>The last edit of each client, and whether it was taken.</summary>
+    readonly Dictionary<ushort, (int Request, bool Taken)> processed = [];
     readonly Dictionary<ushort, double> lastSnapshot = [];
 
     /// <summary>Seconds between two whole levels for one player.</summary>
@@ -26,35 +26,38 @@ public sealed partial class LevelEditorReplication
 
     void ReceiveEdit(ushort peer, in EditorEditPacket edit)
     {
-        if (processed.GetValueOrDefault(peer) >= edit.Request)
+        (int last, bool wasTaken) = processed.GetValueOrDefault(peer);
+        if (edit.Request <= last)
         {
-            SendSnapshot(peer, edit.Request);
+            // What was taken he hears for certain. Otherwise he has not found out by himself that it was refused.
+            if (edit.Request == last && !wasTaken) SendSnapshot(peer, edit.Request);
             return;
         }
-        // What the host has changed himself comes first.
-        if (document.CanEdit(peer)) CommitLocal();
-        processed[peer] = edit.Request;
-        // He will see the change that his own does not fit to, and try anew.
-        if (document.Merge(peer, edit) is not { } merged) return;
-        if (EditorWorld.CanBuild(merged)) Take(peer, edit with { Changes = merged });
-        else SendSnapshot(peer, edit.Request);
+        processed[peer] = (edit.Request, document.CanEdit(peer) && Take(peer, edit));
     }
 
-    /// <summary>What can't be built ends neither the session nor the level.</summary>
-    void Take(ushort peer, in EditorEditPacket edit)
+    bool Take(ushort peer, in EditorEditPacket edit)
     {
+        // What the host has changed himself comes first.
+        CommitLocal();
+        // Where it does not fit to what others have changed, he will see that and try anew.
+        if (document.Merge(peer, edit) is not { } merged) return false;
         try
         {
-            Apply(edit.Changes, edit.Environment);
-            Commit(edit.Environment, edit.Changes, edit.Request, peer);
+            if (!EditorWorld.CanBuild(merged)) throw new InvalidDataException("There is no such part.");
+            Apply(merged, edit.Environment);
+            Commit(edit.Environment, merged, edit.Request, peer);
+            return true;
         }
         catch (Exception error)
         {
+            // It ends neither the session nor the level.
             MultiplayerSession.LogSparingly($"Refused what {MultiplayerSession.PlayerName(peer)} has built: {error.Message}");
             applying = true;
             try { world.ShowAll(document, null); }
             finally { applying = false; }
             SendSnapshot(peer, edit.Request);
+            return false;
         }
     }
 
