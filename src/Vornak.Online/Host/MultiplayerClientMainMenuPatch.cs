@@ -5,9 +5,19 @@ namespace Vornak.Online;
 /// <summary>Whoever goes back to the menu leaves the lobby that he joined.</summary>
 static class MultiplayerClientMainMenuPatch
 {
-    public static void Attach() => GameHooks.MainMenu.Attach(HookPlace.Scenes, start: static (ref _, _, ref _) =>
+    public static void Attach()
     {
-        if (MultiplayerSession.IsConnected && !MultiplayerSession.IsHosting) VornakMultiplayerPlugin.Instance?.LeaveLobby();
-        return true;
-    });
+        GameHooks.MainMenu.Attach(HookPlace.Scenes, start: static (ref _, _, ref _) =>
+        {
+            if (MultiplayerSession.IsConnected && !MultiplayerSession.IsHosting) VornakMultiplayerPlugin.Instance?.LeaveLobby();
+            return true;
+        });
+        // The level is the host's, and only he can take it into the editor.
+        GameHooks.BackToEditor.Attach(HookPlace.Scenes, start: static (ref call, _, ref _) =>
+        {
+            if (!MultiplayerLobbyUi.IsGuest) return true;
+            call.Game.MainMenu();
+            return false;
+        });
+    }
 }

@@ -8,20 +8,23 @@ public sealed partial class VornakMultiplayerPlugin
 {
     /// <summary>What is open in the editor, as it stands on the shelf. It stays so while it is tested.</summary>
     (string Code, string Name)? editedLocalLevel;
+
+    /// <summary>As long as a save is under way, another one would not know what it changes.</summary>
     bool isSavingLevel;
 
-    public bool HasLocalLevelEditorTarget => editedLocalLevel != null;
+    public bool HasLocalLevelEditorTarget => editedLocalLevel != null && !MultiplayerLobbyUi.IsGuest;
 
     public void OpenCustomLevelEditor(string code, string levelName)
     {
         if (MultiplayerLobbyUi.IsGuest)
         {
-            // The host may call him into a level at any moment, and what he has built would be gone.
+            // The host may call him into a level at any moment.
             status = "Leave the lobby before editing a level of your own.";
             return;
         }
         status = $"Opening level editor: {levelName}";
-        Beside(() => Task.FromResult(CustomLevelCode.DecodeAndValidateLevelCode(code, int.MaxValue)), json =>
+        string draft = Settings.GetText(DraftOf(code));
+        Beside(() => Task.FromResult(CustomLevelCode.DecodeAndValidateLevelCode(draft.Length > 0 ? draft : code, int.MaxValue)), json =>
         {
             SceneLoader loader = SceneLoader.Ensure();
             string before = loader.levelEditString;
@@ -31,8 +34,9 @@ public sealed partial class VornakMultiplayerPlugin
         }, reason => status = $"Could not open level editor: {reason}");
     }
 
-    /// <summary>What is open in the editor is on the shelf from now on, or no longer.</summary>
+    /// <summary>What is open in the editor stands there.</summary>
     internal void NoteEditedLocalLevel(string code, string levelName) => editedLocalLevel = (code, levelName);
+
     public void EndLocalLevelEditing() => editedLocalLevel = null;
 
     /// <summary>Back to where it came from.</summary>
@@ -48,19 +52,30 @@ public sealed partial class VornakMultiplayerPlugin
             return Task.FromResult(changed);
         }, changed =>
         {
+            isSavingLevel = false;
+            Settings.Remove(DraftOf(code));
             NoteEditedLocalLevel(changed, name);
-            Tell($"Saved changes to {name}.");
+            LevelEditor.main?.SetInfoText($"Saved changes to {name}.");
         }, reason =>
         {
-            // It may have been deleted: the next time he is asked for a name.
-            EndLocalLevelEditing();
-            Tell($"Could not save changes: {reason}");
-        });
-
-        void Tell(string message)
-        {
             isSavingLevel = false;
-            LevelEditor.main?.SetInfoText(message);
-        }
+            LevelEditor.main?.SetInfoText($"Could not save changes: {reason}");
+        });
     }
+
+    // ---- Drafts ----
+
+    /// <summary>Under this name the settings keep what was changed in a level and not saved.</summary>
+    internal static string DraftOf(string code) => CustomLevelProgress.GetHash(code) + "draft";
+
+    /// <summary>Whoever leaves the editor without saving goes on there the next time.</summary>
+    internal void KeepDraft()
+    {
+        if (!HasLocalLevelEditorTarget || LevelEditor.main is not { fadingOut: false } editor) return;
+        string code = editedLocalLevel!.Value.Code, open = Compression.Compress(editor.GetLevelCode(false));
+        if (open == code) Settings.Remove(DraftOf(code));
+        else Settings.SetText(DraftOf(code), open);
+    }
+
+    internal bool HasDraft => HasLocalLevelEditorTarget && Settings.Has(DraftOf(editedLocalLevel!.Value.Code));
 }

@@ -165,6 +165,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
 
     protected override void Quitting()
     {
+        KeepDraft();
         LevelEditorReplication.PrepareSceneChange();
         ShutdownMultiplayer(removeHostedLobby: true);
     }

@@ -5,7 +5,15 @@ public sealed class CatalogEntry
 {
     public string Name { get; init => field = OneLine(value); } = "";
     public string Author { get; init => field = OneLine(value); } = "";
-    public string Code { get; init; } = "";
+    public string Code
+    {
+        get;
+        init => (field, Hash) = (value, CustomLevelProgress.GetHash(value));
+    } = "";
+
+    /// <summary>Under it the rank of the level is kept. Whoever reads the level works beside the game, and has time for it.</summary>
+    public string Hash { get; private init; } = "";
+
     public string Length { get; init => field = OneLine(value); } = "";
     public string Difficulty { get; init => field = OneLine(value); } = "";
     public string Type { get; init => field = OneLine(value); } = "";
@@ -18,9 +26,6 @@ public sealed class CatalogEntry
     internal string? Line { get; init; }
 
     public bool IsLocal => Line != null;
-
-    /// <summary>Under it the rank of the level is kept.</summary>
-    public string Hash => field ??= CustomLevelProgress.GetHash(Code);
 
     /// <summary>Levels come from strangers, and no card shows more.</summary>
     const int MostLetters = 400;

@@ -11,13 +11,22 @@ static class EditorSaveButton
     /// <summary>Over the editor's own windows.</summary>
     const int Order = 600;
 
-    public static void Attach() => EditorHooks.Started.Attach(HookPlace.OwnLevels, end: static (ref call, ran, ref _) =>
+    public static void Attach()
     {
-        if (!ran || VornakMultiplayerPlugin.Instance is not { } plugin) return;
-        // Without a level that was handed over, another one is open now.
-        if (SceneLoader.main!.levelEditString.Length == 0) plugin.EndLocalLevelEditing();
-        Add(plugin, call.Editor);
-    });
+        EditorHooks.Started.Attach(HookPlace.OwnLevels, end: static (ref call, ran, ref _) =>
+        {
+            if (!ran || VornakMultiplayerPlugin.Instance is not { } plugin) return;
+            // Without a level that was handed over, another one is open now.
+            if (SceneLoader.main!.levelEditString.Length == 0) plugin.EndLocalLevelEditing();
+            if (plugin.HasDraft) call.Editor.SetInfoText("Your changes are not saved yet.");
+            Add(plugin, call.Editor);
+        });
+        LevelHooks.LoadScene.Attach(HookPlace.OwnLevels, start: static (ref _, refused, ref _) =>
+        {
+            if (!refused) VornakMultiplayerPlugin.Instance?.KeepDraft();
+            return true;
+        });
+    }
 
     static void Add(VornakMultiplayerPlugin plugin, LevelEditor editor)
     {
@@ -34,7 +43,7 @@ static class EditorSaveButton
         save.Clicked.Add(() =>
         {
             if (MultiplayerLobbyUi.IsGuest && LevelEditorReplication.SharedDocument == null) editor.SetInfoText("Wait for the editor to sync before saving.");
-            else if (plugin.HasLocalLevelEditorTarget && !MultiplayerLobbyUi.IsGuest) plugin.SaveEditedLocalLevel(editor);
+            else if (plugin.HasLocalLevelEditorTarget) plugin.SaveEditedLocalLevel(editor);
             else (dialog ??= CreateDialog(plugin, editor)).Open(null, Compression.Compress(editor.GetLevelCode(false)));
         });
     }

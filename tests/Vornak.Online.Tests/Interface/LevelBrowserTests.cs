@@ -42,8 +42,9 @@ public sealed class LevelBrowserTests : IDisposable
                 HttpListenerContext asked = await server.GetContextAsync();
                 bool isThere = files.TryGetValue(Uri.UnescapeDataString(asked.Request.Url!.AbsolutePath), out byte[]? file);
                 asked.Response.StatusCode = isThere ? 200 : 404;
-                await asked.Response.OutputStream.WriteAsync(file ?? []);
-                asked.Response.Close();
+                // Whoever has read enough hangs up.
+                try { asked.Response.Close(file ?? [], willBlock: true); }
+                catch (HttpListenerException) { }
             }
         });
     }
@@ -201,16 +202,30 @@ public sealed class LevelBrowserTests : IDisposable
         Until(static () => Find("Saved changes to Castle.") != null);
         Assert.Contains("second", Compression.Decompress(LocalLevels.Load().Single().Code));
 
-        Vornak.Editor.LevelEditor.main.BackToMenu();
-        Until(static () => SceneList.Current.Name == "LevelSelect" && SceneLoader.main is { isLoading: false, fadeAmount: 0 });
-        Click("MULTIPLAYER");
-        Click(Icon("search"));
-        Until(static () => Names.Contains("Castle"));
-        Run(1);
+        // What he has not saved is there again, but not on the shelf.
+        Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team = "third";
+        BackToShelf();
+        Click(IconOf("Castle", "configure"));
+        Until(static () => Find("Your changes are not saved yet.") != null);
+        Assert.Equal("third", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
+        Assert.Contains("second", Compression.Decompress(LocalLevels.Load().Single().Code));
+
+        BackToShelf();
         Click(IconOf("Castle", "delete"));
         ClickInDialog("DELETE");
         Until(static () => !Names.Any());
         Assert.Empty(LocalLevels.Load());
+
+        static void BackToShelf()
+        {
+            Until(static () => SceneLoader.main is { isLoading: false, fadeAmount: 0 });
+            Vornak.Editor.LevelEditor.main.BackToMenu();
+            Until(static () => SceneList.Current.Name == "LevelSelect" && SceneLoader.main is { isLoading: false, fadeAmount: 0 });
+            Click("MULTIPLAYER");
+            Click(Icon("search"));
+            Until(static () => Names.Contains("Castle"));
+            Run(1);
+        }
     }
 
     /// <summary>Whatever levels are called.</summary>

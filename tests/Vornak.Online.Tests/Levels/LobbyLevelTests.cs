@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
 
@@ -40,6 +41,17 @@ public sealed class LobbyLevelTests : MirrorGame
         Own.Death();
         Until(static () => Own is { isAlive: true });
         Assert.Contains(Place, (int[])[1, 3]);
+    }
+
+    [Fact]
+    public void A_suggestion_reaches_the_host_unless_it_is_too_large()
+    {
+        BeginAsGuest();
+        string code = new('a', 500_000);
+        MultiplayerSession.SuggestCustomLevel(code, 3);
+        (ushort target, PacketReader fields) = others.Expect(PacketType.CustomLevelSuggestion);
+        Assert.Equal((Host, code, 3), (target, fields.ReadBinaryString(), fields.ReadInt32()));
+        Assert.Equal("The level is larger than 512 KB.", Assert.Throws<InvalidDataException>(() => MultiplayerSession.SuggestCustomLevel(code + code, 3)).Message);
     }
 
     [Fact]

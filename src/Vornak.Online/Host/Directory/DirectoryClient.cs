@@ -43,6 +43,7 @@ static class DirectoryClient
         try
         {
             using HttpResponseMessage response = await http.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            if (response.StatusCode == HttpStatusCode.NotFound) throw new IOException("This server has none.");
             response.EnsureSuccessStatusCode();
             await using Stream body = await response.Content.ReadAsStreamAsync(silence.Token);
             using MemoryStream file = new();

@@ -229,6 +229,10 @@ sealed partial class CustomLevelBrowserUi
         {
             LocalLevels.Remove(level);
             return Task.FromResult(level);
-        }, _ => ShowShelf(), reason => ShowShelf($"Could not delete level: {reason}"));
+        }, _ =>
+        {
+            Settings.Remove(VornakMultiplayerPlugin.DraftOf(level.Code));
+            ShowShelf();
+        }, reason => ShowShelf($"Could not delete level: {reason}"));
     }
 }
