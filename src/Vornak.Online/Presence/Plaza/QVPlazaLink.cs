@@ -68,6 +68,7 @@ public sealed partial class QVPlazaLink : Component
         if (Settings.GetText("charPrefab").Length == 0) Settings.SetText("charPrefab", "Enemies/BaseEnemy");
         string before = SceneLoader.Ensure().levelEditString;
         if (!SceneLoader.PlayLevel(hall)) return;
+        CustomLevelProgress.SetActive("");
         levelBefore = before;
         CustomLevelProgress.SetActive("");
     }
