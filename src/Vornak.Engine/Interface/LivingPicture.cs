@@ -18,24 +18,24 @@ public sealed class LivingPicture : Graphic
     /// <summary>With all below it.</summary>
     public SceneObject? Thing { get; set; }
 
-    /// <summary>The place in the world that stands in the middle of the box.</summary>
-    public Vector2 Centre { get; set; }
+    /// <summary>A part, and the point in its own space that stands in the middle of the box however it moves.</summary>
+    public (Transform Part, Vector2 Point)? Middle { get; set; }
 
     /// <summary>Canvas units in a world unit.</summary>
     public float Scale { get; set; } = 100;
 
     internal override void Draw(in Brush brush)
     {
-        if (Thing is not { IsRemoved: false }) return;
+        if (Thing is not { IsRemoved: false } || Middle is not var (part, point) || part.IsRemoved) return;
         parts.Clear();
         Thing.GetAllInChildren(parts);
         parts.Sort(backToFront);
-        Matrix3x2 toScreen = Matrix3x2.CreateTranslation(-Centre) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Box.Area.Centre) * brush.ToScreen;
-        foreach (Renderer part in parts)
+        Matrix3x2 toScreen = Matrix3x2.CreateTranslation(-part.PointToWorld(point)) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Box.Area.Centre) * brush.ToScreen;
+        foreach (Renderer seen in parts)
         {
-            if (!part.IsActive || part.IsHidden || part.Material is { Look: Look.Added }) continue;
-            if (part is SpriteRenderer sprite) sprite.Draw(brush with { ToScreen = sprite.Transform.Matrix * toScreen });
-            else if (part is LineRenderer line) line.Draw(brush with { ToScreen = toScreen });
+            if (!seen.IsActive || seen.IsHidden || seen.Material is { Look: Look.Added }) continue;
+            if (seen is SpriteRenderer sprite) sprite.Draw(brush with { ToScreen = sprite.Transform.Matrix * toScreen });
+            else if (seen is LineRenderer line) line.Draw(brush with { ToScreen = toScreen });
         }
     }
 }

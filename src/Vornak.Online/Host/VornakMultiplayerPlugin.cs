@@ -56,6 +56,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         MultiplayerClientMainMenuPatch.Attach();
         Controls.Attach();
         NametagSettings.Attach();
+        ArsenalMenu.Attach();
         PuppetHooks.Attach();
         OwnSounds.Attach();
         MultiplayerTimeControl.Attach();
@@ -98,6 +99,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new CustomLevelSpawnSelection(),
             new OwnDisplay(),
             new StationRuntime.Users(),
+            new MultiplayerReplicationDebugMode(),
             new QVMobileMultiplayerControls(),
             new LevelEditorReplication(),
             new ScoreboardSystem(),

@@ -53,7 +53,7 @@ sealed class CoopMarkers(MultiplayerHudUi ui)
 
     Marker Make()
     {
-        Box box = Box.Make("CoopPlayerMarker", ui.Canvas.Transform).At(0, 0, 82, 96);
+        Box box = Box.Make("CoopPlayerMarker", ui.OverWorld.Transform).At(0, 0, 82, 96);
         LivingPicture head = Box.Make("HeadVisual", box.Transform).At(0, -13, HeadSize, HeadSize).Owner.Add<LivingPicture>();
         head.TakesHits = false;
         Label text = LobbyKit.CreateText(box.Transform, "", 0, 34, 190, 30, 12, bold: true, color: Color.White);
@@ -62,11 +62,11 @@ sealed class CoopMarkers(MultiplayerHudUi ui)
     }
 
     /// <summary>As large as the box, whatever the size of the body.</summary>
-    internal static void ShowHead(LivingPicture picture, BodyScript? body)
+    static void ShowHead(LivingPicture picture, BodyScript body)
     {
-        picture.Thing = body?.headTransform.Owner;
-        if (picture.Thing?.Get<SpriteRenderer>() is not { Sprite: { } skull } head) return;
-        picture.Centre = Vector2.Transform(skull.Bounds.Centre, head.Transform.Matrix);
-        picture.Scale = picture.Box.Size.X / (Math.Max(skull.Size.X, skull.Size.Y) * MathF.Abs(head.Transform.WorldScale.Y));
+        picture.Thing = body.headTransform.Owner;
+        if (picture.Thing.Get<SpriteRenderer>() is not { Sprite: { } skull } head) return;
+        picture.Middle = (head.Transform, skull.Bounds.Centre);
+        picture.Scale = HeadSize / (Math.Max(skull.Size.X, skull.Size.Y) * MathF.Abs(head.Transform.WorldScale.Y));
     }
 }

@@ -23,7 +23,7 @@ public sealed class HostSpeed : Component
     Label? warning;
 
     /// <summary>0 while unknown.</summary>
-    public int FramesPerSecond { get; private set; }
+    public static int FramesPerSecond { get; private set; }
 
     public bool IsTooSlow => lowSince >= 0 && Time.RealNow - lowSince >= Patience;
 

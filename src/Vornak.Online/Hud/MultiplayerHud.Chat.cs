@@ -135,7 +135,7 @@ public sealed partial class MultiplayerHud
     void ShowHint()
     {
         bool isShown = !wasOpened && !ChatOpen && VornakMultiplayerPlugin.Instance is { firstBoot: true } && MultiplayerSession.IsInLobby
-            && SceneList.Current.Name != MainMenuManager.Scene && PlayerScript.player is not { canvasVisible: false };
+            && SceneList.Current.Name != MainMenuManager.Scene && PlayerScript.player is not { canvasVisible: false } && !EndsMission(Controls.OpenChat);
         if (isShown && !hint.Owner.Active) hint.Text = TouchScreen.IsUsed ? "Tap CHAT to open the chat" : $"{Controls.OpenChat} opens the chat";
         hint.Owner.Active = isShown;
     }

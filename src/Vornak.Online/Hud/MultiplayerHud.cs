@@ -16,6 +16,9 @@ public sealed partial class MultiplayerHud : Component
     CoopMarkers markers = null!;
     PlayersPanel players = null!;
     DeathTexts deathTexts = null!;
+    FinalLeaderboard leaderboard = null!;
+
+    internal NetworkStatistics Statistics { get; private set; } = null!;
 
     protected override void Created()
     {
@@ -23,7 +26,7 @@ public sealed partial class MultiplayerHud : Component
         Ui = Owner.Add<MultiplayerHudUi>();
         ChatPictures.Add();
         // What lies further up comes later.
-        (nametags, markers, deathTexts, players) = (new(Ui), new(Ui), new(Ui), new(Ui));
+        (nametags, markers, deathTexts, leaderboard, players, Statistics) = (new(Ui), new(Ui), new(Ui), new(Ui), new(Ui), new(Ui));
         BuildChat();
         Canvas.WillAllBeDrawn += PlaceLabels;
     }
@@ -37,18 +40,26 @@ public sealed partial class MultiplayerHud : Component
     /// <summary>After all fields have read what was typed: the letter that opens the chat is none of it, and the last one before Return is.</summary>
     protected override void AfterFrame()
     {
-        Ui.Canvas.Owner.Active = MultiplayerSession.IsInLobby || log.IsMoving;
+        // Large windows are read by themselves.
+        bool isCovered = VornakMultiplayerPlugin.Instance is { visible: true } || ArsenalMenu.IsOpen;
+        if (isCovered) CloseChat();
+        Ui.Canvas.Owner.Active = !isCovered && (MultiplayerSession.IsInLobby || log.IsMoving);
         RunChat();
+        ReadKeys();
         if (!MultiplayerSession.IsInLobby) return;
         markers.ReadKeys();
         players.Update();
         deathTexts.Update(hasRoom: !players.IsShown);
+        leaderboard.Update();
+        Statistics.Update();
     }
 
     void PlaceLabels()
     {
         if (!Ui.Canvas.Owner.IsActive) return;
         bubbles.Place();
+        Ui.OverWorld.Owner.Active = MissionManager.main is not { finished: true };
+        if (!Ui.OverWorld.Owner.Active) return;
         nametags.Place();
         markers.Place();
     }

@@ -13,10 +13,14 @@ public sealed class MultiplayerHudUi : Component
 
     public Canvas Canvas { get; private set; } = null!;
 
+    /// <summary>Below all else: what stands over players. The results of a mission hide it.</summary>
+    public Box OverWorld { get; private set; } = null!;
+
     protected override void Created()
     {
         Canvas = new SceneObject("Multiplayer Hud", Transform).Add<Canvas>();
         Canvas.Order = Order;
+        OverWorld = Box.Make("Over the world", Canvas.Transform).Fill();
         Canvas.Owner.Active = false;
     }
 

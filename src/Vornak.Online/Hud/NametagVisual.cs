@@ -48,6 +48,9 @@ sealed class NametagVisual
     NametagContent? shown;
 
     public Box Box => ground.Box;
+    /// <summary>Another one stands in its place.</summary>
+    public bool IsRaised;
+
     public Color Color { set => text.Color = value; }
 
     public NametagVisual(Transform parent)

@@ -16,7 +16,13 @@ sealed class Nametags(MultiplayerHudUi ui)
 
     static readonly Color knockedOut = new(1, 0.72f, 0.22f), dead = new(1, 0.28f, 0.28f);
 
+    /// <summary>Canvas units by which tags have to part before one that was raised comes down: bodies are never quite still.</summary>
+    const float Slack = 12;
+
     readonly Dictionary<ushort, NametagVisual> tags = [];
+
+    /// <summary>Where tags stand already in this frame.</summary>
+    readonly List<Bounds> taken = [];
 
     /// <summary>When all stand where they will be seen.</summary>
     public void Place()
@@ -27,6 +33,7 @@ sealed class Nametags(MultiplayerHudUi ui)
             tag.Box.Owner.Remove();
             tags.Remove(peer);
         }
+        taken.Clear();
         foreach (NetworkAvatarReplication player in NetworkAvatarManager.RemotePlayers) Place(player);
     }
 
@@ -39,7 +46,7 @@ sealed class Nametags(MultiplayerHudUi ui)
         if (!tags.TryGetValue(player.remotePeerId, out NametagVisual? tag))
         {
             if (!isShown) return;
-            tags[player.remotePeerId] = tag = new(ui.Canvas.Transform);
+            tags[player.remotePeerId] = tag = new(ui.OverWorld.Transform);
         }
         tag.Box.Owner.Active = isShown;
         if (!isShown) return;
@@ -51,6 +58,24 @@ sealed class Nametags(MultiplayerHudUi ui)
         Vector2 above = body!.Transform.Position + new Vector2(0, Height * Math.Clamp(MathF.Abs(body.characterScale), 0.7f, 1.8f));
         ui.PlaceOver(tag.Box, above, Gap);
         ui.KeepInPicture(tag.Box);
+        RaiseOverOthers(tag);
+    }
+
+    /// <summary>Where players stand close together, all names can still be read.</summary>
+    void RaiseOverOthers(NametagVisual tag)
+    {
+        Vector2 size = tag.Box.Size * NametagSettings.Scale, place = tag.Box.AnchoredPosition;
+        Vector2 room = tag.IsRaised ? size with { X = size.X + Slack } : size;
+        tag.IsRaised = false;
+        for (int i = 0; i < taken.Count; i++)
+        {
+            if (!taken[i].Overlaps(Bounds.Around(place, room))) continue;
+            place.Y = taken[i].Max.Y + size.Y / 2 + 1;
+            tag.IsRaised = true;
+            i = -1;
+        }
+        tag.Box.AnchoredPosition = place;
+        taken.Add(Bounds.Around(place, size));
     }
 
     static NametagContent ContentOf(NetworkAvatarReplication player, BodyScript body, bool isFriend)

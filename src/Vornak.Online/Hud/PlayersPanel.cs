@@ -41,7 +41,7 @@ sealed class PlayersPanel
     {
         nextRefresh = Time.RealNow + RefreshInterval;
         ScoreLine[] lines = [.. ScoreLine.All()];
-        StringBuilder table = new(ScoreLine.Header);
+        StringBuilder table = new(ScoreLine.Header(hasPing: true) + (PropHuntSystem.Enabled ? "   ROLE" : ""));
         if (!TeamSystem.Enabled) Add("", lines);
         else
             foreach (string team in TeamSystem.Names().Append(""))
@@ -60,7 +60,7 @@ sealed class PlayersPanel
             foreach (ScoreLine member in members)
             {
                 string rank = ScoreboardSystem.Rank(member.Score);
-                table.Append('\n').Append(member.Write()).Append($"<color={ScoreboardSystem.RankColor(rank)}>{rank,-4}</color>").Append(member.Role);
+                table.Append('\n').Append(member.Write(hasPing: true)).Append($"<color={ScoreboardSystem.RankColor(rank)}>{rank,-4}</color>").Append(member.Role);
             }
         }
     }

@@ -6,7 +6,7 @@ namespace Vornak.Online;
 /// <summary>
 /// The tables of players: one line for each, all letters equally wide, so that columns stand whatever somebody calls himself.
 /// </summary>
-readonly record struct ScoreLine(ushort Id, string Name, int Ping, BodyScript? Body)
+readonly record struct ScoreLine(ushort Id, string Name, int Ping, string Character)
 {
     const int NameLetters = 21;
 
@@ -17,23 +17,23 @@ readonly record struct ScoreLine(ushort Id, string Name, int Ping, BodyScript? B
     public static IEnumerable<ScoreLine> All()
     {
         if (!HeadlessLobbyService.IsHeadlessServer)
-            yield return new(MultiplayerSession.LocalPeerId, MultiplayerSession.LocalPlayerName, MultiplayerSession.PingMs, NetworkAvatarManager.LocalBody);
+            yield return new(MultiplayerSession.LocalPeerId, MultiplayerSession.LocalPlayerName, MultiplayerSession.PingMs, LocalPlayerReplication.CharacterPrefab);
         foreach (ushort id in MultiplayerSession.PeerIds().Order())
-            yield return new(id, MultiplayerSession.PlayerName(id), MultiplayerSession.PeerPing(id), NetworkAvatarManager.RemoteBodyForPeer(id));
+            yield return new(id, MultiplayerSession.PlayerName(id), MultiplayerSession.PeerPing(id), MultiplayerSession.PeerCharacterPrefab(id));
     }
 
-    public static string Header => Columns("PLAYER", "PING", "K", "D", "AIM", "HS", "DMG") + "     RANK" + (PropHuntSystem.Enabled ? "   ROLE  " : "");
+    public static string Header(bool hasPing) => Columns("PLAYER", hasPing ? "PING" : null, "K", "D", "AIM", "HS", "DMG") + "     RANK";
 
     /// <summary>Up to the rank.</summary>
-    public string Write() => Columns((ScoreboardSystem.IsMvp(Id) ? "[MVP] " : "") + (IsHost ? "[HOST] " : "") + Name,
-        IsHost ? "0" : Ping < 0 ? "-" : $"{Ping}", $"{Score.Kills}", $"{Score.Deaths}", Ratio(Score.Accuracy), Ratio(Score.HeadshotRatio), Ratio(Score.DamageRatio)) + "     ";
+    public string Write(bool hasPing) => Columns((ScoreboardSystem.IsMvp(Id) ? "[MVP] " : "") + (IsHost ? "[HOST] " : "") + Name,
+        !hasPing ? null : IsHost ? "0" : Ping < 0 ? "-" : $"{Ping}", $"{Score.Kills}", $"{Score.Deaths}", Ratio(Score.Accuracy), Ratio(Score.HeadshotRatio), Ratio(Score.DamageRatio)) + "     ";
 
     public string Role => !PropHuntSystem.Enabled ? "" : $"   {(PropHuntSystem.IsHunter(Id) ? "HUNTER" : PropHuntSystem.IsProp(Id) ? "PROP" : "-"),-6}";
 
     static string Ratio(float share) => share.ToString("0.00", CultureInfo.InvariantCulture);
 
-    static string Columns(string name, string ping, string kills, string deaths, string aim, string heads, string damage) =>
-        $"{SystemChat.EscapeRichText(Cut(name))}{ping,4}  {kills,3}  {deaths,3}  {aim,6}  {heads,6}  {damage,6}";
+    static string Columns(string name, string? ping, string kills, string deaths, string aim, string heads, string damage) =>
+        $"{SystemChat.EscapeRichText(Cut(name))}{(ping == null ? "" : $"{ping,4}  ")}{kills,3}  {deaths,3}  {aim,6}  {heads,6}  {damage,6}";
 
     /// <summary>Half a letter is none.</summary>
     static string Cut(string name)

@@ -135,12 +135,7 @@ sealed class WeaponPicker
 
     void ShowWeapons(bool toTop)
     {
-        for (int i = 0; i < list.ChildCount; i++)
-        {
-            // The one that was pressed just now is among them.
-            list.Child(i).Owner.Active = false;
-            list.Child(i).Owner.Remove();
-        }
+        Clear(list);
         string wanted = search.Text.Trim();
         bool isAnyShown = false;
         foreach (string name in pool.Distinct(StringComparer.OrdinalIgnoreCase))
@@ -153,37 +148,59 @@ sealed class WeaponPicker
             isAnyShown = true;
         }
         IEnumerable<WeaponPreset> shown = WeaponPresetProvider.AllWeapons.Where(w => LobbySettingsGrid.Matches(w.name, wanted) && (!showsPoolOnly || IsInPool(w.name)));
-        foreach (IGrouping<int, WeaponPreset> category in shown.GroupBy(static w => w.slot).OrderBy(static c => c.Key))
+        AddWeapons(list, 800, shown, !isAnyShown, (weapon, button) =>
         {
-            AddLine(30, categories[category.Key], 14, HorizontalAlignment.Left);
-            foreach (WeaponPreset[] line in category.Chunk(InALine))
+            LobbyKit.SetModeButton(button, isRandom ? IsInPool(weapon.name) : weapon.name.Equals(current, StringComparison.OrdinalIgnoreCase));
+            button.Clicked.Add(() =>
             {
-                Transform row = Box.Make("Weapons", list).At(0, 0, 800, 76).Transform;
-                for (int i = 0; i < line.Length; i++) AddWeapon(row, line[i], 264 * (i - 1));
-            }
-            isAnyShown = true;
-        }
-        if (!isAnyShown) AddLine(50, "NO WEAPONS FOUND", 16, HorizontalAlignment.Center);
+                if (isRandom) Mark(weapon.name);
+                else Choose(weapon.name);
+            });
+        });
         if (toTop) list.Owner.GetInParents<ScrollView>()!.Position = 1;
     }
 
-    /// <summary>A text by itself would take the height of its letters in the list.</summary>
-    void AddLine(float height, string text, float size, HorizontalAlignment alignment) =>
-        LobbyKit.CreateText(Box.Make("Line", list).At(0, 0, 800, height).Transform, text, 0, 0, 780, height, size, alignment, bold: true, color: LobbyKit.Warm);
+    // ---- Lists of weapons, also an arsenal's ----
 
-    void AddWeapon(Transform row, WeaponPreset weapon, float x)
+    internal static void Clear(Transform list)
     {
-        Button button = LobbyKit.CreateButton(row, "", x, 0, 256, 74);
-        AddPicture(button.Transform, -82, 76, 56).Sprite = weapon.sprite;
-        Label label = LobbyKit.CreateText(button.Transform, weapon.name, 42, 0, 156, 66, 14, tags: false);
-        (label.Wrap, label.Overflow) = (true, TextOverflow.Ellipsis);
-        LobbyKit.SetModeButton(button, isRandom ? IsInPool(weapon.name) : weapon.name.Equals(current, StringComparison.OrdinalIgnoreCase));
-        button.Clicked.Add(() =>
+        for (int i = 0; i < list.ChildCount; i++)
         {
-            if (isRandom) Mark(weapon.name);
-            else Choose(weapon.name);
-        });
+            // The one that was pressed just now is among them.
+            list.Child(i).Owner.Active = false;
+            list.Child(i).Owner.Remove();
+        }
+    }
+
+    /// <summary>By the slots in which a body wears them.</summary>
+    /// <param name="saysIfNone">Otherwise an empty list stays empty.</param>
+    internal static void AddWeapons(Transform list, float width, IEnumerable<WeaponPreset> weapons, bool saysIfNone, Action<WeaponPreset, Button> added)
+    {
+        foreach (IGrouping<int, WeaponPreset> category in weapons.GroupBy(static w => w.slot).OrderBy(static c => c.Key))
+        {
+            saysIfNone = false;
+            AddLine(list, width, 30, categories[category.Key], 14, HorizontalAlignment.Left);
+            foreach (WeaponPreset[] line in category.Chunk(InALine))
+            {
+                Transform row = Box.Make("Weapons", list).At(0, 0, width, 76).Transform;
+                for (int i = 0; i < line.Length; i++) added(line[i], AddWeapon(row, line[i], width / InALine * (i - 1), width / InALine - 10));
+            }
+        }
+        if (saysIfNone) AddLine(list, width, 50, "NO WEAPONS FOUND", 16, HorizontalAlignment.Center);
+    }
+
+    /// <summary>A text by itself would take the height of its letters in the list.</summary>
+    static void AddLine(Transform list, float width, float height, string text, float size, HorizontalAlignment alignment) =>
+        LobbyKit.CreateText(Box.Make("Line", list).At(0, 0, width, height).Transform, text, 0, 0, width - 20, height, size, alignment, bold: true, color: LobbyKit.Warm);
+
+    static Button AddWeapon(Transform row, WeaponPreset weapon, float x, float width)
+    {
+        Button button = LobbyKit.CreateButton(row, "", x, 0, width, 74);
+        AddPicture(button.Transform, -0.32f * width, 0.3f * width, 56).Sprite = weapon.sprite;
+        Label label = LobbyKit.CreateText(button.Transform, weapon.name, 0.165f * width, 0, 0.61f * width, 66, 14, tags: false);
+        (label.Wrap, label.Overflow) = (true, TextOverflow.Ellipsis);
         LobbyKit.AddSounds(button.Owner);
+        return button;
     }
 
     public static Image AddPicture(Transform parent, float x, float width, float height)

@@ -65,7 +65,10 @@ public sealed partial class NpcReplication
         bool isFull = reader.ReadBoolean();
         int sequence = reader.ReadInt32();
         if (!MultiplayerSession.IsSnapshotEpochCurrent(reader.ReadInt32())) return;
-        for (int left = reader.ReadUInt16(); left > 0; left--)
+        int count = reader.ReadUInt16();
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.NpcPacketsReceived, 1);
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.NpcsReceived, count);
+        for (int left = count; left > 0; left--)
         {
             ulong id = reader.ReadUInt64();
             NpcState state = StateOf(id);

@@ -38,6 +38,9 @@ public sealed partial class NpcReplication
 
     public static bool IsHostNpc(BodyScript? body) => Instance is { role: Role.Host } && GetNpcId(body) != 0;
 
+    /// <summary>Of those whom the others see.</summary>
+    internal static IEnumerable<Vector2> ToldPlaces() => Instance?.hostNpcs.Values.Where(static npc => npc.IsActive).Select(static npc => npc.Body.Transform.Position) ?? [];
+
     void TellOfNpcs()
     {
         AnimateHostNpcs();
@@ -102,6 +105,8 @@ public sealed partial class NpcReplication
 
     void SendPiece(in PacketWriter records, ushort count, bool fully, int generation, int piece)
     {
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.NpcPacketsSent, 1);
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.NpcsSent, count);
         PacketWriter frame = new(records.length + 11);
         frame.WriteBoolean(fully);
         frame.WriteInt32(sendSequence);

@@ -31,6 +31,7 @@ public sealed partial class NpcReplication : Component
 
     protected override void Frame()
     {
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.Npcs);
         FollowScene();
         FollowSession();
         if (role == Role.Host) TakeRequests();
@@ -44,6 +45,7 @@ public sealed partial class NpcReplication : Component
     /// <summary>When everything has its place in this frame.</summary>
     protected override void AfterFrame()
     {
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.Npcs);
         if (role == Role.Host) TellOfNpcs();
         else if (role == Role.Client)
         {

@@ -44,6 +44,7 @@ public static class LoadDistanceSystem
     /// <summary>On the host, in each frame.</summary>
     internal static void Refresh(IReadOnlyCollection<WorldBody> bodies)
     {
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.Distances);
         RefreshPlayerPositions();
         if (Time.UnscaledNow < nextRefresh) return;
         nextRefresh = Time.UnscaledNow + RefreshInterval;

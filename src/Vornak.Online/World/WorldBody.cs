@@ -66,12 +66,16 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
     internal WorldBodySnapshot? Told;
     internal double ChangedAt;
 
+    internal bool IsNews => Time.UnscaledNow - ChangedAt < WorldReplication.RepeatTime;
+
     /// <summary>Full snapshots since it is gone.</summary>
     internal int Farewells;
 
     /// <summary>The client whose word on it counts, and until when.</summary>
     internal ushort Holds;
     internal double HoldsUntil;
+
+    internal bool IsHeldByOthers => HoldsUntil > Time.UnscaledNow;
 
     BodyConstraints? constraintsBefore;
     internal BodyConstraints Constraints => constraintsBefore ?? body.Constraints;

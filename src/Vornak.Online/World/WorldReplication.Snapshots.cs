@@ -8,7 +8,7 @@ public sealed partial class WorldReplication
     const double FullSnapshotInterval = 3;
 
     /// <summary>Seconds for which news are told again: packets get lost, and nothing else would tell where a thing has come to rest.</summary>
-    const double RepeatTime = 0.5;
+    internal const double RepeatTime = 0.5;
 
     /// <summary>Full snapshots that still name a thing which came about in play and is gone.</summary>
     const int MostFarewells = 10;
@@ -41,6 +41,8 @@ public sealed partial class WorldReplication
         if (BuildWorldSnapshot() is not { } snapshot) return;
         MultiplayerSession.Send(snapshot, 0);
         Sent = (Sent.Packets + 1, Sent.States + snapshot.Bodies.Length);
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.WorldPacketsSent, 1);
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.ThingsSent, snapshot.Bodies.Length);
     }
 
     WorldSnapshotPacket? BuildWorldSnapshot()
@@ -51,19 +53,19 @@ public sealed partial class WorldReplication
         if (isFull) nextFullWorldSnapshot = now + FullSnapshotInterval;
         news.Clear();
         foreach (WorldBody known in bodies.All)
-            if (known.Door is null && (isFull || MayHaveNews(known, now))) Tell(known, isFull, now);
+            if (known.Door is null && (isFull || MayHaveNews(known))) Tell(known, isFull, now);
         return isFull || news.Count > 0 ? new(MultiplayerSession.SnapshotEpoch, worldSnapshotSequence, [.. news], paths.Clock) : null;
     }
 
     /// <summary>Nothing new comes from what goes on sleeping or stays away.</summary>
-    static bool MayHaveNews(WorldBody known, double now) =>
-        known.Told is not { Awake: false } told || told.Destroyed != known.Body.IsRemoved || known.Body.IsAwake || now - known.ChangedAt < RepeatTime;
+    static bool MayHaveNews(WorldBody known) =>
+        known.Told is not { Awake: false } told || told.Destroyed != known.Body.IsRemoved || known.Body.IsAwake || known.IsNews;
 
     void Tell(WorldBody known, bool isFull, double now)
     {
         WorldBodySnapshot state = CaptureWorldBodyState(known);
         if (known.Told is not { } told || !told.WireEquals(state)) (known.Told, known.ChangedAt) = (state, now);
-        if (isFull || now - known.ChangedAt < RepeatTime) news.Add(state);
+        if (isFull || known.IsNews) news.Add(state);
         if (isFull && state.Destroyed && !known.IsOfLevel && ++known.Farewells == MostFarewells) bodies.Forget(known);
     }
 
@@ -104,6 +106,8 @@ public sealed partial class WorldReplication
     void TakeWorldSnapshot()
     {
         if (!MultiplayerSession.TryTakeWorldSnapshot(out WorldSnapshotPacket snapshot) || !MultiplayerSession.IsSnapshotEpochCurrent(snapshot.SceneEpoch)) return;
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.WorldPacketsReceived, 1);
+        MultiplayerPerformance.Add(MultiplayerPerformance.Figure.ThingsReceived, snapshot.Bodies.Length);
         // The first one of all things may be overtaken by news of some.
         bool isLate = lastReceivedWorldSnapshotSequence is { } last && !WorldSnapshotPacket.IsNewer(snapshot.Sequence, last);
         if (isLate && knowsAll) return;

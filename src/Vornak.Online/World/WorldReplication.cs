@@ -43,6 +43,7 @@ public sealed partial class WorldReplication : Component
     protected override void Frame()
     {
         if (IsInEditor) return;
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.World);
         FollowSession();
         if (!MultiplayerSession.IsConnected) return;
         if (role == Role.Host) UpdateHostFrame();
@@ -67,6 +68,7 @@ public sealed partial class WorldReplication : Component
     {
         paths.Tick();
         if (!IsReady || !MultiplayerSession.IsConnected) return;
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.World);
         try
         {
             if (role == Role.Host) UpdateHostWorld();

@@ -91,6 +91,36 @@ public sealed class NametagTests : MirrorGame
     }
 
     [Fact]
+    public void Eight_players_cost_next_to_nothing_while_nothing_changes()
+    {
+        (rules.Teams, rules.TeamsCfg) = (true, "Red:red;Blue:#00F");
+        foreach (string setting in settings[..5]) Settings.SetInt(setting, 1);
+        BeginWithHud();
+        for (ushort id = 3; id <= 8; id++)
+        {
+            Join(id);
+            Mirror(id);
+        }
+        MultiplayerHud hud = MultiplayerHud.Instance!;
+        Nametags tags = new(hud.Ui);
+        CoopMarkers markers = new(hud.Ui);
+        Look();
+        float[] heights = [.. Find.All<Label>().Where(static label => label.Text.StartsWith("Ben [")).Select(static label => Middle(label).Y).Distinct()];
+        Assert.Equal(7, heights.Length);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        System.Diagnostics.Stopwatch watch = System.Diagnostics.Stopwatch.StartNew();
+        for (int i = 0; i < 1000; i++) Look();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.True(watch.ElapsedMilliseconds < 1000, $"{watch.ElapsedMilliseconds} µs a frame.");
+
+        void Look()
+        {
+            tags.Place();
+            markers.Place();
+        }
+    }
+
+    [Fact]
     public void What_tags_say_is_chosen_in_the_settings_and_kept()
     {
         SceneList.Load("LevelSelect");

@@ -19,6 +19,9 @@ public sealed class ArsenalData
 /// <summary>Where a player chooses a weapon. Everybody uses it on his own device, for himself.</summary>
 public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
 {
+    /// <summary>Opens it.</summary>
+    internal const Key Key = Engine.Input.Key.B;
+
     const float LeastRadius = 0.5f, PromptHeight = 2;
 
     readonly HashSet<ushort> suppliedPlayers = [];
@@ -43,8 +46,8 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     /// <summary>In the pause menu the same key leads to the editor.</summary>
     protected override void Frame()
     {
-        prompt.Active = Opened != null && IsNear && GameManager.main is { paused: false };
-        if (prompt.Active && QVInput.GetKeyDown(Key.B)) Opened!(this);
+        prompt.Active = Opened != null && IsNear && GameManager.main is { paused: false } && MissionManager.main is not { finished: true };
+        if (prompt.Active && QVInput.GetKeyDown(Key)) Opened!(this);
     }
 
     /// <summary>In the order of the catalogue.</summary>

@@ -9,6 +9,9 @@ public sealed class ScoreboardSystem : LobbyPart
     /// <summary>Seconds between two reports, and between two deaths of one player that can both be true.</summary>
     const double ReportInterval = 1, ShortestLife = 0.5;
 
+    /// <summary>After the mission all are to know the last word soon, though packets get lost.</summary>
+    const double LastReportInterval = 0.2;
+
     /// <summary>Whatever hit somebody.</summary>
     const float MostDamage = 1000;
 
@@ -132,7 +135,7 @@ public sealed class ScoreboardSystem : LobbyPart
     protected internal override void Frame()
     {
         if (Time.UnscaledNow < nextReport) return;
-        nextReport = Time.UnscaledNow + ReportInterval;
+        nextReport = Time.UnscaledNow + (MissionManager.main is { finished: true } ? LastReportInterval : ReportInterval);
         if (HeadlessLobbyService.IsHeadlessServer) return;
         ushort own = MultiplayerSession.LocalPeerId;
         MissionManager? mission = MissionManager.main;
@@ -154,7 +157,7 @@ public sealed class ScoreboardSystem : LobbyPart
     /// <param name="victim">0 for an NPC.</param>
     static void CountKill(ushort victim, ushort killer)
     {
-        if (killer != MultiplayerSession.LocalPeerId && !MultiplayerSession.HasPeer(killer)) return;
+        if (killer != MultiplayerSession.LocalPeerId && !MultiplayerSession.HasPeer(killer) || MissionManager.main is { finished: true }) return;
         if (victim != 0)
         {
             if (!MultiplayerSession.PvpEnabled || Time.UnscaledNow - killedAt.GetValueOrDefault(victim, double.MinValue) < ShortestLife) return;

@@ -59,7 +59,13 @@ public sealed partial class TeamSystem : LobbyPart
         return value.Equals(own, StringComparison.OrdinalIgnoreCase) || Engine.Graphics.Color.TryParse(value, out Color color) && color == Color(id);
     }
 
-    static Team? Find(string name) => teams.Find(team => team.Name == name);
+    /// <summary>Asked in each frame: makes no garbage.</summary>
+    static Team? Find(string name)
+    {
+        foreach (Team team in teams)
+            if (team.Name == name) return team;
+        return null;
+    }
 
     // ---- In the lobby ----
 

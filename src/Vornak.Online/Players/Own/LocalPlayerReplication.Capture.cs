@@ -9,6 +9,7 @@ public sealed partial class LocalPlayerReplication
 {
     internal static PlayerSnapshotPacket Serialize(int sequence, BodyScript body)
     {
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.TellingOwn);
         Transform root = body.Transform;
         List<RigidBody> tailBodies = NetworkAvatarUtilities.GetNetworkTailBodies(body);
         ulong mechanism = 0;

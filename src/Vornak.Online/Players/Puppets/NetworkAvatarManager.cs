@@ -23,6 +23,7 @@ public sealed partial class NetworkAvatarManager : Component
 
     protected override void Frame()
     {
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.Avatars);
         if (!MultiplayerSession.IsInLobby)
         {
             DestroyAllReplicas();

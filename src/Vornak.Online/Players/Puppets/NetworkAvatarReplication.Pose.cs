@@ -19,6 +19,7 @@ public sealed partial class NetworkAvatarReplication
 
     public void Apply(PlayerSnapshotPacket snapshot)
     {
+        using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.ShowingOthers);
         if (!snapshot.Body.IsFinite || !CreateRemote()) return;
         BodyScript body = remoteBody!;
         pose.Begin(snapshot.Sequence, atOnce: !receivedFirstSnapshot);
