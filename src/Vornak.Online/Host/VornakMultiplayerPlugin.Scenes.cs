@@ -1,5 +1,6 @@
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Menu;
 using Vornak.Online;
 
 /// <summary>A client goes where its host goes.</summary>
@@ -8,6 +9,7 @@ public sealed partial class VornakMultiplayerPlugin
     const int MostBytesOfReceivedLevel = 8 << 20;
 
     string requestedHostScene = "";
+    bool isOnItsWay;
 
     /// <summary>The last level that came from the host, and the hash of the one that was started.</summary>
     string receivedCustomLevelJson = "", receivedCustomLevelHash = "", loadedCustomLevelHash = "";
@@ -54,8 +56,15 @@ public sealed partial class VornakMultiplayerPlugin
         }
     }
 
+    void NoteArrival()
+    {
+        isOnItsWay = false;
+        status = SceneList.Current.Name == MainMenuManager.Scene ? "You are in the lobby. The host starts a level." : "You are in the lobby.";
+    }
+
     void FollowHostScene()
     {
+        if (isOnItsWay && IsWithHost && SceneList.Current.Name == requestedHostScene) NoteArrival();
         if (!MultiplayerSession.TryTakeScene(out string scene, out bool reload, out bool advanced, out int transferId, out string hash)) return;
         if (SceneLoader.Ensure().isLoading)
         {
@@ -66,10 +75,11 @@ public sealed partial class VornakMultiplayerPlugin
         bool isRestart = reload || (advanced && scene == current) || (scene == "LevelLoader" && hash.Length > 0 && hash != loadedCustomLevelHash);
         if (!isRestart && (scene == requestedHostScene || scene == current))
         {
-            status = "You are in the lobby. The host starts a level.";
+            NoteArrival();
             return;
         }
         requestedHostScene = scene;
+        isOnItsWay = true;
         LocalPlayerReplication.ResetExhaustedLives();
         waitingForCustomLevel = scene == "LevelLoader";
         if (!waitingForCustomLevel)

@@ -9,6 +9,8 @@ namespace Vornak.Online;
 sealed class LobbyList
 {
     const float RowWidth = 530, RowHeight = 94;
+    const string NoLobbies = "No lobbies here. Paste the address of a friend's server above, or create a lobby of your own.",
+        NoServer = "This server does not answer. Paste the address of a friend's server above, or start one on this computer as the README tells.";
 
     readonly MultiplayerLobbyUi ui;
     readonly RowsInView rows;
@@ -23,13 +25,14 @@ sealed class LobbyList
         this.ui = ui;
         rows = LobbyKit.CreateLongList(parent, x, y, width, height);
         View = rows.GetInParents<ScrollView>()!.Owner;
-        none = LobbyKit.CreateText(View.Transform, "No lobbies here. Paste the address of a friend's server above, or create a lobby of your own.", 0, 60, width - 120, 160, 16, color: LobbyKit.Dim);
+        none = LobbyKit.CreateText(View.Transform, NoLobbies, 0, 60, width - 120, 160, 16, color: LobbyKit.Dim);
         none.Wrap = true;
     }
 
     public void Refresh()
     {
         VornakMultiplayerPlugin plugin = ui.Plugin;
+        none.Text = plugin.IsServerSilent ? NoServer : NoLobbies;
         // A click ends on the row on which it began.
         if (shown == plugin.lobbies && couldJoin == plugin.CanJoinLobby || Keyboard.Held(Key.Mouse0)) return;
         (shown, couldJoin) = (plugin.lobbies, plugin.CanJoinLobby);
@@ -63,6 +66,10 @@ sealed class LobbyList
         bool isFull = lobby.players >= lobby.maxPlayers;
         join.Interactive = couldJoin && !isFull;
         join.Clicked.Add(() => ui.RequestJoinLobby(lobby));
+        Button all = row.Owner.Add<Button>();
+        all.Interactive = join.Interactive;
+        all.Tints.Add(new() { Over = new(1.6f, 1.6f, 1.6f), Pressed = new(2, 2, 2) });
+        all.Clicked.Add(() => ui.RequestJoinLobby(lobby));
         ui.Tooltips.Add(join, isFull ? "This lobby is full." : "Join lobby");
     }
 

@@ -70,6 +70,7 @@ public sealed partial class MultiplayerLobbyUi
         LobbyKit.CreateText(parent, "Welcome back,", 178, 417, 220, 40, 22, HorizontalAlignment.Right, color: LobbyKit.Dim);
         nameField = LobbyKit.CreateInput(parent, "", 441.5f, 417, 279, 40, 32, 24);
         nameField.Changed.Add(name => plugin.playerName = name);
+        nameField.Ended.Add(static name => MultiplayerSession.LocalPlayerName = name);
         LobbyKit.CreateIconButton(parent, "close", 615, 417, 40, 36).Clicked.Add(() => plugin.visible = false);
     }
 
@@ -78,7 +79,7 @@ public sealed partial class MultiplayerLobbyUi
         Transform group = LobbyKit.CreateGroup(parent, "RELAY SERVER", -335, 245, 600, 80);
         serverField = LobbyKit.CreateInput(group, "", -113, -12, 326, 34, 255);
         serverField.Changed.Add(address => plugin.lobbyServerAddress = address);
-        serverField.Submitted.Add(plugin.ConnectLobbyServer);
+        serverField.Ended.Add(plugin.FollowLobbyServer);
         Button paste = LobbyKit.CreateButton(group, "PASTE", 118, -12, 120, 34, 14);
         paste.Clicked.Add(plugin.PasteLobbyServer);
         tooltips.Add(paste, "Connect to the server whose address you have copied");

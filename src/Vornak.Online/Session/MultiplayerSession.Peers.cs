@@ -50,6 +50,12 @@ public static partial class MultiplayerSession
         lock (statusLock) return id == localPeerId ? localPlayerName : peers.TryGet(id, out PeerState? peer) ? peer.Name : DefaultName;
     }
 
+    /// <summary>The one under which he came.</summary>
+    public static string FirstPlayerName(ushort id)
+    {
+        lock (statusLock) return peers.TryGet(id, out PeerState? peer) ? peer.FirstName : DefaultName;
+    }
+
     /// <summary>The template of the character that this player has chosen; empty while it is not known.</summary>
     public static string PeerCharacterPrefab(ushort id)
     {
@@ -84,7 +90,9 @@ public static partial class MultiplayerSession
             peerListRevision++;
         }
         PeerState peer = peers.Touch(id, now);
-        if (name != "") peer.Name = NormalizePlayerName(name);
+        if (name == "") return peer;
+        peer.Name = NormalizePlayerName(name);
+        if (peer.FirstName == "") peer.FirstName = peer.Name;
         return peer;
     }
 

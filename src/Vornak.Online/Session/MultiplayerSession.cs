@@ -40,9 +40,11 @@ public static partial class MultiplayerSession
 
     public static bool IsInLobby => IsHosting || IsConnected;
 
+    /// <summary>The others learn a new one with the player's character.</summary>
     public static string LocalPlayerName
     {
         get { lock (statusLock) return localPlayerName; }
+        set { lock (statusLock) localPlayerName = NormalizePlayerName(value); }
     }
 
     public static ushort LocalPeerId

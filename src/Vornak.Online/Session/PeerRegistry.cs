@@ -6,6 +6,8 @@ namespace Vornak.Online;
 sealed class PeerState
 {
     public string Name = "Player";
+    /// <summary>The directory knows him by this name, whatever he is called since.</summary>
+    public string FirstName = "";
     public string CharacterPrefab = "";
     public long LastPacketTicks;
     /// <summary>-1 until it was measured.</summary>

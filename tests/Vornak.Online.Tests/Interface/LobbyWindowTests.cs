@@ -132,9 +132,44 @@ public sealed class LobbyWindowTests : IDisposable
         welcome = (status, $$"""{"error":"{{reason}}"}""");
         Open().SelectLobbyServer(address);
         Until(static () => Find("Den") != null);
-        Click(JoinButton);
+        Click("Den");
         Until(() => Find($"Could not join lobby: {reason}") != null);
         Assert.True(JoinButton.Interactive);
+    }
+
+    static void Write(string shown, string text)
+    {
+        Click(Vornak.Engine.Scenes.Find.All<InputField>().First(field => field.Text == shown));
+        ScriptedInput.Type(text);
+        Run(0.1f);
+    }
+
+    [Fact]
+    public void A_lobby_opens_on_the_server_whose_address_was_just_written_and_the_others_hear_of_a_new_name()
+    {
+        others = new(Host);
+        listed = $$"""{"id":"{{lobby}}","hostRelayKey":"{{key}}","relayAddress":"{{others.Address}}","hostPeerId":1}""";
+        VornakMultiplayerPlugin plugin = Open();
+        Write(plugin.lobbyServerAddress, address["http://".Length..]);
+        Click("CREATE LOBBY");
+        Until(static () => MultiplayerSession.IsHosting);
+        Assert.Equal(address, plugin.lobbyServerAddress);
+
+        others.Tell(Guest, new HelloPacket("Ben"));
+        Write(plugin.playerName, "Ann");
+        ScriptedInput.Tap(Key.Return);
+        Until(static () => Find("[HOST] Ann") != null);
+        string told;
+        do
+        {
+            PacketReader identity = others.Expect(PacketType.Identity).Fields;
+            told = IdentityPacket.Read(ref identity).Name;
+        }
+        while (told != "Ann");
+
+        // Whoever takes another's name is still banned under his own.
+        others.Tell(Guest, new IdentityPacket("Ann", ""));
+        Assert.Equal(("Ann", "Ben"), (MultiplayerSession.PlayerName(Guest), MultiplayerSession.FirstPlayerName(Guest)));
     }
 
     [Fact]

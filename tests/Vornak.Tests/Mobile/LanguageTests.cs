@@ -29,11 +29,11 @@ public sealed class LanguageTests
     }
 
     [Theory]
-    [InlineData("en", "<color=#FFC14D>Hold TK</color>  lift", "Jump at the ledge. <color=#FFC14D>▲</color>  up, <color=#FFC14D>▼</color>  let go")]
-    [InlineData("ko", "<color=#FFC14D>염력 누르기</color>  들어 올리기", "턱으로 점프. <color=#FFC14D>▲</color>  오르기, <color=#FFC14D>▼</color>  놓기")]
+    [InlineData("en", "<color=#FFC14D>Hold TK</color>  lift", "Point at the ledge and jump. <color=#FFC14D>▲</color>  up, <color=#FFC14D>▼</color>  let go")]
+    [InlineData("ko", "<color=#FFC14D>염력 누르기</color>  들어 올리기", "턱을 가리키고 점프. <color=#FFC14D>▲</color>  오르기, <color=#FFC14D>▼</color>  놓기")]
     public void Signs_name_the_controls_to_whoever_plays_with_fingers(string language, string lift, string climb)
     {
-        string[] signs = ["<color=#FFC14D>Hold right mouse</color>  lift", "Jump at the ledge. <color=#FFC14D>W</color>  up, <color=#FFC14D>S</color>  let go", "CREDITS"];
+        string[] signs = ["<color=#FFC14D>Hold right mouse</color>  lift", "Point at the ledge and jump. <color=#FFC14D>W</color>  up, <color=#FFC14D>S</color>  let go", "CREDITS"];
         VornakLocalizationRuntime.SetLanguage(language);
         string credits = VornakLocalizationRuntime.Translate("CREDITS");
         Assert.DoesNotContain("TK", Translation.Current?.Invoke(signs[0]) ?? "");

@@ -199,7 +199,7 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>The directory knows the player by name; where it does not, the one whom the host means is kicked.</summary>
     public void BanPlayerFromCommand(string name, ushort peer)
     {
-        string body = MiniJson.Serialize(new OrderedDictionary<string, object?> { ["playerName"] = name, ["durationMinutes"] = BanMinutes });
+        string body = MiniJson.Serialize(new OrderedDictionary<string, object?> { ["playerName"] = MultiplayerSession.FirstPlayerName(peer), ["durationMinutes"] = BanMinutes });
         AskAsHost(HttpMethod.Post, "/ban", body, answer =>
         {
             int banned = DirectoryJson.Int(DirectoryJson.Members(answer), "peerId");

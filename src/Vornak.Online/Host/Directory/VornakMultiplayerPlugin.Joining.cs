@@ -4,7 +4,8 @@ using Vornak.Online;
 /// <summary>The list of lobbies, and the way into one.</summary>
 public sealed partial class VornakMultiplayerPlugin
 {
-    const double SecondsBetweenRefreshes = 10;
+    /// <summary>Whoever sees no lobby at all waits for a friend's.</summary>
+    const double SecondsBetweenRefreshes = 10, SecondsWithoutLobbies = 3;
 
     /// <summary>A lobby is being created or joined.</summary>
     bool joinInProgress;
@@ -13,6 +14,9 @@ public sealed partial class VornakMultiplayerPlugin
     double nextRefresh;
     HashSet<string> askedDirectories = [];
     string joinedLobbyId = "";
+
+    /// <summary>The chosen server did not answer when it was asked last.</summary>
+    internal bool IsServerSilent { get; private set; }
 
     public List<LobbyInfo> lobbies = [];
 
@@ -113,8 +117,9 @@ public sealed partial class VornakMultiplayerPlugin
         {
             if (version != lobbyRefreshVersion) return;
             EndRefresh();
+            IsServerSilent = silent.Contains(own, StringComparer.OrdinalIgnoreCase);
             ListLobbies(lobbies.Where(l => !silent.Contains(l.server, StringComparer.OrdinalIgnoreCase)));
-            if (isAsked) status = silent.Contains(own, StringComparer.OrdinalIgnoreCase) ? $"Unavailable servers: {string.Join(", ", silent)}" : FoundLobbies;
+            if (isAsked) status = IsServerSilent ? $"Unavailable servers: {string.Join(", ", silent)}" : FoundLobbies;
             else if (status.StartsWith("Found ", StringComparison.Ordinal)) status = FoundLobbies;
         }, reason =>
         {
@@ -125,7 +130,7 @@ public sealed partial class VornakMultiplayerPlugin
 
     string FoundLobbies => $"Found {lobbies.Count} lobby(ies).";
 
-    void EndRefresh() => (isRefreshing, nextRefresh) = (false, Time.UnscaledNow + SecondsBetweenRefreshes);
+    void EndRefresh() => (isRefreshing, nextRefresh) = (false, Time.UnscaledNow + (lobbies.Count > 0 ? SecondsBetweenRefreshes : SecondsWithoutLobbies));
 
     /// <summary>The list is another one only if something in it has changed.</summary>
     void ListLobbies(IEnumerable<LobbyInfo> open)

@@ -61,7 +61,7 @@ public sealed partial class VornakMultiplayerPlugin
             status = "Close the hosted lobby before changing lobby server.";
             return;
         }
-        if (!TryNormalizeServerAddress(lobbyServerAddress, out string address))
+        if (!TryNormalizeServerAddress(WithScheme(lobbyServerAddress.Trim()), out string address))
         {
             status = "Invalid lobby server address.";
             return;
@@ -70,6 +70,16 @@ public sealed partial class VornakMultiplayerPlugin
         RefreshLobbies();
         status = $"Connecting to lobby server {lobbyServerAddress}...";
     }
+
+    /// <summary>The player has written another address and turns to something else: to a lobby of his own, perhaps.</summary>
+    internal void FollowLobbyServer()
+    {
+        if (lobbyServerAddress != DisplayServerAddress(masterUrl.Value)) ConnectLobbyServer();
+    }
+
+    /// <summary>A friend's machine has a number and no certificate.</summary>
+    static string WithScheme(string address) => !address.Contains("://", StringComparison.Ordinal)
+        && Uri.TryCreate($"http://{address}", UriKind.Absolute, out Uri? plain) && (plain.IsLoopback || plain.HostNameType != UriHostNameType.Dns) ? plain.OriginalString : address;
 
     /// <summary>What a friend has sent: the address, perhaps with words around it.</summary>
     public void PasteLobbyServer()
