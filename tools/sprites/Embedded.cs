@@ -4,10 +4,10 @@ namespace Vornak.Tools.Sprites;
 static class Embedded
 {
     /// <summary>Pixels of one drawing unit.</summary>
-    const double Icon = 0.5, Badge = 0.75, Whole = 1, Prop = 0.28, Screen = 0.3;
+    const double Icon = 0.5, Badge = 0.75, Whole = 1;
 
     /// <summary>Below the folder of online play.</summary>
-    const string Interface = "Assets/UI/", Props = "CustomProps/Assets/";
+    const string Interface = "Assets/UI/";
 
     public static int Export(List<Drawing> drawings, string folder)
     {
@@ -19,13 +19,7 @@ static class Embedded
             ("hud/lock", Interface + "editor-lock", Badge),
             ("hud/unlock", Interface + "editor-unlock", Badge),
             ("hud/nametag-preview", Interface + "orange-nametag-preview", Whole),
-            ("hud/emoji", "Assets/emoji", Whole),
-            .. from prop in named.Keys.Where(static name => name.StartsWith("world/editor/logic-", StringComparison.Ordinal)) select (prop, Props + Path.GetFileName(prop), Prop),
-            .. from prop in (string[])["activate-on-start", "hub", "lamp-color-changer", "lamp-intensity-changer", "message", "npc-spawner", "restart-level", "rnd"]
-               select ($"world/editor/{prop}", Props + prop, Prop),
-            .. from prop in (string[])["arsenal", "ammo-box", "medical-station"] select ($"world/{prop}", Props + prop, Prop),
-            ("hud/key-b", Props + "pickup-b", Prop),
-            ("world/medical-station-screen", Props + "medical-station-screen", Screen)
+            ("hud/emoji", "Assets/emoji", Whole)
         ];
         Parallel.ForEach(wanted, picture => Renderer.Export(named[picture.Drawing].Source, picture.Zoom, Path.Combine(folder, picture.File + ".png")));
         return wanted.Count;

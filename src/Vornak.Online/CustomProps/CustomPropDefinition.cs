@@ -28,10 +28,9 @@ public abstract class CustomPropDefinition(string typeId, string displayName, st
 
     private protected void Add(CustomPropField field) => fields.Add(field);
 
-    public abstract object CreateDefaultData();
     public abstract string SerializeData(object data);
 
-    /// <summary>The defaults where the text can't be read.</summary>
+    /// <summary>The defaults where there is no text or none that can be read.</summary>
     public abstract object DeserializeData(string json);
 
     public abstract void CreateRuntime(SceneObject made, object data, Vector2 size);
@@ -45,7 +44,6 @@ public sealed class CustomPropDefinition<TData, TRuntime>(string typeId, string 
     where TData : class, new()
     where TRuntime : CustomPropRuntime<TData>, new()
 {
-    public override object CreateDefaultData() => new TData();
     public override string SerializeData(object data) => CustomPropJson.Write((TData)data);
     public override object DeserializeData(string json) => CustomPropJson.Read<TData>(json) ?? new();
     public override void CreateRuntime(SceneObject made, object data, Vector2 size) => made.Add<TRuntime>().Configure((TData)data, size);

@@ -67,4 +67,36 @@ public sealed class GameplayPropTests
         Played.Run(1.5f);
         Assert.Equal(("Pistol", 5), Assert.Single(Find.All<DroppedWeapon>()) is var again ? (again.stats!.name, again.ammoAmount) : default);
     }
+
+    /// <summary>An area that is narrow and high, and lies on its side.</summary>
+    [Theory]
+    [InlineData(0, "come go come")]
+    [InlineData(1, "come go come")]
+    [InlineData(2, "gone come gone come")]
+    public void A_detector_tells_who_comes_and_goes(int mode, string expected)
+    {
+        LevelPart area = Prop("PlayerDetector", ("Out Enter", 1), ("Out Leave", 2), ("Mode", mode)).At(20, 1, 2, 8);
+        area.rot = 90;
+        List<string> heard = [];
+        Played.BeginOnFloor(area, Prop("Message", ("Activation ID", 1), ("Message", "come")), Prop("Message", ("Activation ID", 2), ("Message", mode == 2 ? "gone" : "go")));
+        BodyScript player = NetworkAvatarManager.LocalBody!;
+        foreach (float place in (float[])[23.5f, 25, 17])
+        {
+            player.Transform.Position = new(place, 1);
+            Played.Run(0.1f);
+            while (MultiplayerSession.TryTakeChat(out _, out _, out string line)) heard.Add(line);
+        }
+        Assert.Equal(expected, string.Join(' ', heard));
+    }
+
+    [Fact]
+    public void A_level_restarts_itself_with_all_its_props()
+    {
+        Played.BeginOnFloor(Prop("RestartLevel", ("Activation ID", 3)), Prop("Logic/CONST", ("Output", 4)));
+        Scene before = SceneList.Current;
+        Activation.Send(3);
+        Played.Run(3);
+        Assert.NotSame(before, SceneList.Current);
+        Assert.Single(Find.All<ConstantGateRuntime>());
+    }
 }

@@ -11,7 +11,6 @@ public class EmbeddedResourcesTests
     [InlineData("Assets.UI.close.png", 16, 16)]
     [InlineData("Assets.UI.orange-nametag-preview.png", 200, 150)]
     [InlineData("Assets.emoji.png", 256, 64)]
-    [InlineData("CustomProps.Assets.logic-xor.png", 29, 29)]
     public void Pictures_come_out_of_the_module_in_their_own_size(string name, int width, int height)
     {
         Sprite sprite = EmbeddedSpriteLoader.Load($"VornakMultiplayer.{name}", 16, 0.5f, 0.5f)!;

@@ -38,7 +38,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     {
         PropPicture.Show(Owner, "world/arsenal");
         prompt = new SceneObject("Arsenal Pickup Prompt", Transform).Add<SpriteRenderer>();
-        prompt.Sprite = EmbeddedSpriteLoader.Load("VornakMultiplayer.CustomProps.Assets.pickup-b.png", 28, 0.5f, 0.5f);
+        prompt.Sprite = Resources.Load<Sprite>("hud/key-b");
         (prompt.SortingLayer, prompt.Order, prompt.Material, prompt.Active) = (SortingLayer.Foreground, 999, Resources.Load<Material>("SpriteUnlitMat"), false);
         prompt.Transform.SetPose(Transform.Position + PromptHeight * Transform.Up, 0);
     }

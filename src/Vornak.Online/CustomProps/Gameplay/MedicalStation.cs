@@ -94,14 +94,3 @@ public sealed class MedicalStationRuntime : CustomPropRuntime<MedicalStationData
 
     void Reach(LineRenderer tube, Vector2 from, Vector2 to) => (tube.Points[0], tube.Points[1]) = (Transform.PointToWorld(from), to);
 }
-
-static class PropPicture
-{
-    /// <summary>Behind everybody, but before the walls.</summary>
-    public static SceneObject Show(SceneObject prop, string sprite, int order = 0)
-    {
-        SpriteRenderer picture = prop.Add<SpriteRenderer>();
-        (picture.Sprite, picture.SortingLayer, picture.Order) = (Resources.Load<Sprite>(sprite), SortingLayer.Background, 999 + order);
-        return prop;
-    }
-}
