@@ -46,8 +46,9 @@ public sealed class CustomPropMarker : Component
     internal void Take(LevelPart part)
     {
         (Game.part, instance) = (part, null);
-        Transform.SetPose(part.pos, part.rot);
-        if (Get<SpriteRenderer>() is { Tiled: true } area) area.Size = CustomPropInstance.SizeOf(part);
+        LevelPart visible = part.WithinReason();
+        Transform.SetPose(visible.pos, visible.rot);
+        if (Get<SpriteRenderer>() is { Tiled: true } area) area.Size = CustomPropInstance.SizeOf(visible);
         if (Instance.Definition == null) Game.description = $"This custom prop type is not installed: {Instance.TypeId}";
         if (Instance.Uid.Length == 0) Created();
     }

@@ -38,7 +38,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     {
         PropPicture.Show(Owner, "world/arsenal");
         prompt = new SceneObject("Arsenal Pickup Prompt", Transform).Add<SpriteRenderer>();
-        prompt.Sprite = Resources.Load<Sprite>("hud/key-b");
+        (prompt.Sprite, prompt.Color) = (Resources.Load<Sprite>("hud/key-b"), new(1, 0.757f, 0.302f));
         (prompt.SortingLayer, prompt.Order, prompt.Material, prompt.Active) = (SortingLayer.Foreground, 999, Resources.Load<Material>("SpriteUnlitMat"), false);
         prompt.Transform.SetPose(Transform.Position + PromptHeight * Transform.Up, 0);
     }
