@@ -91,7 +91,7 @@ public sealed class LobbyTests
         heir.Does("join Inn");
         party.Until("the next one has his id and is answered", () => heir.Sees() is { Id: 2, IsInLobby: true });
         heir.Does("say Good evening");
-        party.Until("he is heard", () => host.Process.HasSaid("Heir: Good evening"));
+        party.Until("he is heard", () => host.HasRead("Heir: Good evening"));
         party.Until("the dead host's lobby is gone", () => party.PlayersListed("Ruin") == null);
         party.Until("the slow one plays", () => InSamePlace([ann, slow], "LevelLoader"));
     }
@@ -111,7 +111,7 @@ public sealed class LobbyTests
         // Two answers, and a frame between them in which the first numbers go out.
         for (int i = 0; i < 2; i++) ann.Sees();
         ann.Does("say Mind your head");
-        party.Until("Bob hears her", () => bob.Process.HasSaid("Ann: Mind your head"));
+        party.Until("Bob hears her", () => bob.HasRead("Ann: Mind your head"));
         Assert.Empty(bob.Sees().Numbers);
         party.Until("all have come", () => bob.Sees().Numbers.GetValueOrDefault(ann.Sees().Id) == new Player.Count(50, 0));
         Assert.InRange(party.BytesForwarded - relayed, 0, 12_000_000 / 50);
@@ -160,18 +160,18 @@ public sealed class LobbyTests
             return server.HasSaid("TPS: 50 |");
         });
         all[1].Does("say !vote restart");
-        party.Until("one vote is not enough", () => all[0].Process.HasSaid("Vote restart: 1/2."));
+        party.Until("one vote is not enough", () => all[0].HasRead("Vote restart: 1/2."));
         all[2].Does("say !VOTE RESTART");
         party.Until("the level begins again", () => all.All(static p => p.Sees().Scenes.Count == 3) && InSamePlace(all, "LevelLoader"));
 
         all[0].Does("say !stop");
-        party.Until("a name alone makes no operator", () => all[0].Process.HasSaid("Only the lobby operator can stop the server."));
+        party.Until("a name alone makes no operator", () => all[0].HasRead("Only the lobby operator can stop the server."));
         string code = File.ReadAllText(party.FileOf("host", "operator.txt"));
         all[0].Does($"say !operator {code}");
         all[0].Does("say !stop");
         Assert.Equal(0, server.WaitForEnd());
         Assert.Null(party.PlayersListed("Arena"));
-        Assert.False(all[1].Process.HasSaid(code));
+        Assert.False(all[1].HasRead(code));
         party.Until("all are back in the menu", () => InSamePlace(all, "LevelSelect"));
     }
 
