@@ -84,7 +84,8 @@ public sealed partial class VornakMultiplayerPlugin
     }
 
     /// <summary>The host plays it with everybody, a client suggests it, and offline it just starts.</summary>
-    public void StartCatalogCustomLevel(string code, string levelName)
+    /// <param name="isOwn">It stands on the player's shelf, and goes back there from the editor.</param>
+    public void StartCatalogCustomLevel(string code, string levelName, bool isOwn = false)
     {
         bool isHosting = MultiplayerSession.IsHosting, suggests = !isHosting && MultiplayerSession.IsConnected;
         status = $"Starting custom level: {levelName}";
@@ -94,6 +95,7 @@ public sealed partial class VornakMultiplayerPlugin
             if (isHosting != MultiplayerSession.IsHosting) return;
             if (suggests) Suggest(json, code);
             else StartCatalogLevel(json, code);
+            if (isOwn && SceneLoader.main?.levelEditString == json) NoteEditedLocalLevel(code, levelName);
         }, reason => status = $"Could not {(suggests ? "suggest" : "load")} custom level: {reason}");
     }
 

@@ -23,8 +23,7 @@ public sealed partial class VornakMultiplayerPlugin
             return;
         }
         status = $"Opening level editor: {levelName}";
-        string draft = Settings.GetText(DraftOf(code));
-        Beside(() => Task.FromResult(CustomLevelCode.DecodeAndValidateLevelCode(draft.Length > 0 ? draft : code, int.MaxValue)), json =>
+        Beside(() => Task.FromResult(CustomLevelCode.DecodeAndValidateLevelCode(code, int.MaxValue)), json =>
         {
             SceneLoader loader = SceneLoader.Ensure();
             string before = loader.levelEditString;
@@ -77,5 +76,11 @@ public sealed partial class VornakMultiplayerPlugin
         else Settings.SetText(DraftOf(code), open);
     }
 
-    internal bool HasDraft => HasLocalLevelEditorTarget && Settings.Has(DraftOf(editedLocalLevel!.Value.Code));
+    internal void OpenDraft(LevelEditor editor)
+    {
+        if (!HasLocalLevelEditorTarget || Settings.GetText(DraftOf(editedLocalLevel!.Value.Code)) is not { Length: > 0 } draft) return;
+        editor.loadString = Compression.Decompress(draft);
+        editor.LoadLevel();
+        editor.SetInfoText("Your changes are not saved yet.");
+    }
 }

@@ -18,7 +18,7 @@ static class EditorSaveButton
             if (!ran || VornakMultiplayerPlugin.Instance is not { } plugin) return;
             // Without a level that was handed over, another one is open now.
             if (SceneLoader.main!.levelEditString.Length == 0) plugin.EndLocalLevelEditing();
-            if (plugin.HasDraft) call.Editor.SetInfoText("Your changes are not saved yet.");
+            plugin.OpenDraft(call.Editor);
             Add(plugin, call.Editor);
         });
         LevelHooks.LoadScene.Attach(HookPlace.OwnLevels, start: static (ref _, refused, ref _) =>

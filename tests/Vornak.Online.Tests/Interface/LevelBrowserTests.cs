@@ -210,6 +210,14 @@ public sealed class LevelBrowserTests : IDisposable
         Assert.Equal("third", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
         Assert.Contains("second", Compression.Decompress(LocalLevels.Load().Single().Code));
 
+        // From play too the editor leads back to the shelf.
+        BackToShelf();
+        Click(IconOf("Castle", "play"));
+        Until(static () => SceneList.Current.Name == "LevelLoader" && SceneLoader.main is { isLoading: false, fadeAmount: 0 });
+        GameManager.main.BackToEditor();
+        Until(static () => SceneList.Current.Name == "LevelEditor" && SceneLoader.main is { isLoading: false, fadeAmount: 0 });
+        Assert.True(plugin.HasLocalLevelEditorTarget);
+
         BackToShelf();
         Click(IconOf("Castle", "delete"));
         ClickInDialog("DELETE");

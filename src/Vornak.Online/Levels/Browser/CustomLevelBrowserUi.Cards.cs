@@ -48,7 +48,7 @@ sealed partial class CustomLevelBrowserUi
         if (CustomLevelProgress.RankOf(level.Hash) is var (letter, color))
             LobbyKit.CreateText(card, letter, level.IsLocal ? LocalRankAt : RankAt, 0, 50, 60, 40, bold: true, color: color);
 
-        AddIcon(card, "play", 222, 0, 50, 50, "Play level, or suggest it to the host", () => Plugin.StartCatalogCustomLevel(level.Code, level.Name));
+        AddIcon(card, "play", 222, 0, 50, 50, "Play level, or suggest it to the host", () => Plugin.StartCatalogCustomLevel(level.Code, level.Name, level.IsLocal));
         if (!level.IsLocal) return picture.Box;
         AddIcon(card, "configure", 85, 0, 38, 50, "Open in the level editor", () => Plugin.OpenCustomLevelEditor(level.Code, level.Name));
         AddIcon(card, "edit", 127, 0, 38, 50, "Change name, description or code", () => editing.Open(level, level.Code));
