@@ -12,6 +12,9 @@ public sealed class Pixels(int width, int height)
     public int Width => width;
     public int Height => height;
 
+    /// <summary>For whoever reads or writes all of them.</summary>
+    public Span<byte> Values => values;
+
     public Color this[int x, int y]
     {
         get
@@ -75,6 +78,16 @@ public sealed class Pixels(int width, int height)
         pixels.CopyTurnedOver(new(image.Data, pixels.values.Length), pixels.values);
         Raylib.UnloadImage(image);
         return pixels;
+    }
+
+    /// <summary>The same picture, as small as that in width and height.</summary>
+    public Pixels NoLargerThan(int most)
+    {
+        float scale = (float)most / Math.Max(width, height);
+        if (scale >= 1) return this;
+        Image image = ToImage();
+        Raylib.ImageResize(ref image, Math.Max(1, (int)(width * scale)), Math.Max(1, (int)(height * scale)));
+        return Take(image);
     }
 
     /// <summary>As a PNG file.</summary>

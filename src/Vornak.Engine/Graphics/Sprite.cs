@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Engine.Graphics.Drawing;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Graphics;
@@ -79,6 +80,12 @@ public sealed class Sprite
 
     /// <summary>In world units: what keeps its size when the picture covers an area. All 0 when the whole picture repeats.</summary>
     public Edges Border { get; }
+
+    /// <summary>On another thread, for a large picture made at run time: it then costs the frame in which it is first drawn less.</summary>
+    public void MakeReady()
+    {
+        if (GameWindow.IsOpen) reading = Task.FromResult(new Picture(this));
+    }
 
     /// <summary>A large or passing picture gives its memory back until it is drawn again.</summary>
     public void Free() => SpritePages.Free(this);

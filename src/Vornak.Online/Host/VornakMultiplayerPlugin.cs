@@ -78,6 +78,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         VoyagerBody.Attach();
         PlayerCarrySystem.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
+        GraffitiSystem.AttachHooks();
         LevelEditorReplication.AttachHooks();
         QVPlazaLink.Attach();
         QVPlazaNicknameDialog.Attach();
@@ -116,6 +117,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         Owner.Add<WorldReplication>();
         Owner.Add<MultiplayerLobbyUi>();
         Owner.Add<HostSpeed>();
+        Owner.Add<GraffitiSystem>();
         if (!HeadlessLobbyService.IsHeadlessMode) Owner.Add<MultiplayerHud>();
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");

@@ -20,12 +20,14 @@ public static partial class MultiplayerSession
     /// <param name="Least">Bytes; shorter and longer ones are dropped.</param>
     /// <param name="Most">Where nothing is said, the host's packets may be of any length, and those of players <see cref="MostFromPlayers"/>.</param>
     /// <param name="DamagedCounts">Also one that can't be read tells that its sender is there.</param>
-    readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, bool DamagedCounts = false);
+    /// <param name="HasRoomFor">Asked for the sender of what is large, before it is inflated.</param>
+    readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, bool DamagedCounts = false, Func<ushort, bool>? HasRoomFor = null);
 
     /// <summary>Far more than any of them needs. A few bytes can be inflated to 16 MiB.</summary>
     const int MostFromPlayers = 256 << 10;
 
     static readonly LobbyNewsQueue news = new();
+    static readonly GraffitiQueue graffiti = new();
     static readonly EventQueue<HostFpsPacket> hostFpsPackets = new();
     static readonly EventQueue<CustomLevelSuggestionPacket> customLevelSuggestions = new();
     static readonly EventQueue<IdentityPacket> identities = new(capacity: 64);
@@ -67,6 +69,7 @@ public static partial class MultiplayerSession
         [PacketType.PlayerCarry] = ToParts(Accepts.ThroughHost, PlayerCarryPacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
         [PacketType.Headlamp] = ToParts(Accepts.FromAnyone, HeadlampPacket.Read) with { Least = HeadlampPacket.Length, Most = HeadlampPacket.Length },
+        [PacketType.Graffiti] = new(Accepts.ThroughHost, ReceiveGraffiti, GraffitiPacket.Least, GraffitiPacket.Most, DamagedCounts: true, HasRoomForGraffiti),
         [PacketType.Observer] = ToParts(Accepts.ThroughHost, ObserverEventPacket.Read),
         [PacketType.ObserverKill] = ToParts(Accepts.FromHost, ObserverKillPacket.Read),
         [PacketType.ObserverState] = ToParts(Accepts.FromHost, ObserverStatePacket.Read),
@@ -133,12 +136,31 @@ public static partial class MultiplayerSession
         if (!isAccepted) return true;
         int most = row.Most ?? (isFromHost ? PacketCodec.MaxPayloadLength : MostFromPlayers);
         if (length < row.Least || length > most) return row.DamagedCounts;
+        if (row.HasRoomFor?.Invoke(sender) == false) return true;
         try { return PacketCodec.TryDecode(packet, out PayloadPacket decoded) && row.Handle(sender, decoded.Payload); }
         catch (Exception error)
         {
             LogSparingly($"Dropped {type} packet from peer {sender} ({length} bytes): {error.GetType().Name}: {error.Message}");
             return row.DamagedCounts;
         }
+    }
+
+    static bool HasRoomForGraffiti(ushort sender)
+    {
+        lock (statusLock) return graffiti.HasRoomFor(sender, isFromHost: !isHost);
+    }
+
+    static bool ReceiveGraffiti(ushort sender, ArraySegment<byte> payload)
+    {
+        GraffitiPacket packet = Read(payload, GraffitiPacket.Read);
+        lock (statusLock)
+            if (TouchPeerLocked(sender) != null) graffiti.Add(sender, packet);
+        return true;
+    }
+
+    internal static bool TryTakeGraffiti(out ushort sender, out GraffitiPacket packet)
+    {
+        lock (statusLock) return graffiti.TryTake(Time.RealNow, isFromHost: !isHost, out sender, out packet);
     }
 
     delegate T Reading<T>(ref PacketReader reader);

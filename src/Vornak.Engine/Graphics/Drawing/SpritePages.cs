@@ -113,6 +113,11 @@ static class SpritePages
     /// <summary>Gives back what a large picture has for itself. Drawn again, it is read again.</summary>
     public static void Free(Sprite sprite)
     {
+        if (sprite.reading is { IsCompletedSuccessfully: true } ready && !wanted.Contains(sprite))
+        {
+            ready.Result.Dispose();
+            sprite.reading = null;
+        }
         if (sprite.place.Max != Vector2.One || !placed.Remove(sprite)) return;
         Rlgl.UnloadTexture(sprite.place.Texture);
         sprite.place = default;
