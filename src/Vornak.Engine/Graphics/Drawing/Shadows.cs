@@ -23,7 +23,9 @@ sealed class Shadows
     const float EdgeOfCone = 12, Beside = 0.03f;
 
     readonly List<Piece> around = [];
-    readonly List<Convex> shapes = [];
+
+    /// <summary>The nearest first: what lies behind the end of a ray need not be asked.</summary>
+    readonly List<(float Distance, Convex Shape)> shapes = [];
 
     /// <summary>For each shape in which direction the bulb sees it, and half of how wide.</summary>
     readonly List<(float Middle, float Half)> seen = [];
@@ -48,8 +50,9 @@ sealed class Shadows
             if (piece.Collider.IsTrigger || piece.Collider.LetsLightThrough) continue;
             Convex shape = piece.Shape.At(piece.Mount.Pose);
             float distance = shape.DistanceTo(place);
-            if (distance > Width && distance < radius) shapes.Add(shape);
+            if (distance > Width && distance < radius) shapes.Add((distance, shape));
         }
+        shapes.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
     }
 
     Bounds BoundsOfCone(Vector2 place)
@@ -72,7 +75,7 @@ sealed class Shadows
         seen.Clear();
         ends.Clear();
         for (int i = 0; i <= RaysWithoutCorner; i++) angles.Add(half * (2f * i / RaysWithoutCorner - 1));
-        foreach (ref readonly Convex shape in CollectionsMarshal.AsSpan(shapes)) AddCorners(shape, bulb);
+        foreach (ref readonly (float, Convex Shape) near in CollectionsMarshal.AsSpan(shapes)) AddCorners(near.Shape, bulb);
         angles.Sort();
         foreach (float angle in angles) ends.Add(Angles.Turn(new Vector2(0, Distance(bulb, angle)), angle));
         return CollectionsMarshal.AsSpan(ends);
@@ -97,12 +100,15 @@ sealed class Shadows
     float Distance(Vector2 bulb, float angle)
     {
         Vector2 direction = Angles.Turn(axis, angle);
-        ReadOnlySpan<Convex> all = CollectionsMarshal.AsSpan(shapes);
+        ReadOnlySpan<(float Distance, Convex Shape)> all = CollectionsMarshal.AsSpan(shapes);
+        ReadOnlySpan<(float Middle, float Half)> directions = CollectionsMarshal.AsSpan(seen);
         float reach = radius;
-        for (int i = 0; i < all.Length; i++)
+        // A bulb is nearer to a shape than the lamp's middle by less than this.
+        for (int i = 0; i < all.Length && all[i].Distance - Width < reach; i++)
         {
-            if (MathF.Abs(Angles.Between(seen[i].Middle, angle)) > seen[i].Half) continue;
-            if (all[i].Ray(bulb, direction, reach, out float distance, out _)) reach = MathF.Min(reach, distance + Depth);
+            float beside = MathF.Abs(directions[i].Middle - angle);
+            if (MathF.Min(beside, 360 - beside) > directions[i].Half) continue;
+            if (all[i].Shape.Ray(bulb, direction, reach, out float distance, out _)) reach = MathF.Min(reach, distance + Depth);
         }
         return reach;
     }
