@@ -32,5 +32,6 @@ static class HookPlace
         Observer = 40,
         /// <summary>The keys that the display offers.</summary>
         Prompts = 60,
-        Stations = 61;
+        Stations = 61,
+        Graffiti = 62;
 }

@@ -54,7 +54,7 @@ static class NametagSettings
         }
     }
 
-    static SceneObject CopyTo(Transform page, string name, float height)
+    internal static SceneObject CopyTo(Transform page, string name, float height)
     {
         Box copy = page.Find(name)!.Owner.Copy(page).Get<Box>()!;
         copy.AnchoredPosition = copy.AnchoredPosition with { Y = height };

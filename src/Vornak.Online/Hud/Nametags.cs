@@ -42,7 +42,8 @@ sealed class Nametags(MultiplayerHudUi ui)
         BodyScript? body = NetworkAvatarManager.RemoteBodyForPeer(player.remotePeerId);
         bool isFriend = TeamSystem.IsFriend(player.remotePeerId);
         float visibility = isFriend ? 1 : VoyagerBody.PvpVoyagerVisibility(body);
-        bool isShown = body != null && MultiplayerHudUi.IsInPicture(body.Transform.Position) && visibility > LeastVisible && !PropHuntSystem.IsProp(player.remotePeerId);
+        bool isShown = body != null && MultiplayerHudUi.IsInPicture(body.Transform.Position) && visibility > LeastVisible && !PropHuntSystem.IsProp(player.remotePeerId)
+            && BlackoutRule.IsVisible(body);
         if (!tags.TryGetValue(player.remotePeerId, out NametagVisual? tag))
         {
             if (!isShown) return;

@@ -30,20 +30,13 @@ public sealed partial class GraffitiSystem : Component
     bool isShown = true;
 
     /// <summary>A switch on the settings page of the crosshair, which has room.</summary>
-    internal static void AttachHooks() => MenuHooks.BinderStarted.Attach(HookPlace.Display, start: static (ref call, _, ref _) =>
+    internal static void AttachHooks() => MenuHooks.BinderStarted.Attach(HookPlace.Graffiti, start: static (ref call, _, ref _) =>
     {
+        const float height = 75;
         Transform page = call.Binder.Transform.Find("CrosshairSettings")!;
-        Copy("CrossToggle").Get<StoredSetting>()!.key = ShowSetting;
-        Copy("MainName (13)").Get<Label>()!.Text = "Show graffiti";
+        NametagSettings.CopyTo(page, "MainName (13)", height).Get<Label>()!.Text = "Show graffiti";
+        NametagSettings.CopyTo(page, "CrossToggle", height).Get<StoredSetting>()!.key = ShowSetting;
         return true;
-
-        SceneObject Copy(string name)
-        {
-            const float down = 175;
-            Box original = page.Find(name)!.Owner.Get<Box>()!, copy = original.Owner.Copy(page).Get<Box>()!;
-            copy.AnchoredPosition = original.AnchoredPosition - new Vector2(0, down);
-            return copy.Owner;
-        }
     });
 
     protected override void Created()
