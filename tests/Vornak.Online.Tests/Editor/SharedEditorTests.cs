@@ -260,6 +260,25 @@ public sealed class SharedEditorTests : MirrorGame
     }
 
     [Fact]
+    public void What_the_host_drags_glides_and_can_be_taken_on_its_way()
+    {
+        Visit();
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(5)));
+        Run(0.02f);
+        Assert.InRange(Only.Transform.Position.X, 1, 4.9f);
+        Only.Transform.Angle = 90;
+        Run(0.2f);
+        Assert.Equal((5, 90), (Only.Transform.Position.X, Only.Transform.Angle));
+        EditorObject told = Expect(PacketType.EditorEdit, EditorEditPacket.Read).Changes[0].Part!;
+        Assert.Equal((5, 90), (told.Position.X, told.Rotation));
+
+        // Whoever writes the level meanwhile writes where it is to be.
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(9)));
+        Run(0.02f);
+        Assert.Equal([9], Places);
+    }
+
+    [Fact]
     public void Who_may_build_no_more_has_his_work_in_a_file_and_gets_it_back_with_his_access()
     {
         Visit();

@@ -22,6 +22,7 @@ sealed class EditorWorld(LevelEditor editor)
 
         (Vector2 Place, float Angle) from, to;
         double told, duration;
+        bool isGliding;
 
         // As it stands there. The state keeps the numbers as they were told, whatever the scene makes of them.
         Vector2 position, size, scale;
@@ -31,6 +32,7 @@ sealed class EditorWorld(LevelEditor editor)
         public void Take(EditorObject state)
         {
             State = state;
+            isGliding = false;
             NotePlace();
         }
 
@@ -44,7 +46,7 @@ sealed class EditorWorld(LevelEditor editor)
         public void GlideFrom(Vector2 place, float turn, double now)
         {
             duration = Math.Clamp(now - told, ShortestGlide, LongestGlide);
-            (from, to, told) = ((place, turn), (position, angle), now);
+            (from, to, told, isGliding) = ((place, turn), (position, angle), now, true);
             Glide(now);
         }
 
@@ -52,13 +54,25 @@ sealed class EditorWorld(LevelEditor editor)
         public bool Glide(double now)
         {
             Transform place = Object.Transform;
-            if (place.Position != position || place.Angle != angle) return false;
+            if (isGliding && (place.Position != position || place.Angle != angle)) Settle();
+            if (!isGliding) return false;
             float share = (float)Math.Clamp((now - told) / duration, 0, 1);
             // Exactly there in the end: what is written is read from here.
             if (share == 1) place.SetPose(to.Place, to.Angle);
             else place.SetPose(Vector2.Lerp(from.Place, to.Place, share), Angles.Lerp(from.Angle, to.Angle, share));
             (position, angle) = (place.Position, place.Angle);
-            return share < 1;
+            return isGliding = share < 1;
+        }
+
+        /// <summary>What this player leaves alone, place or angle, is where it was going.</summary>
+        void Settle()
+        {
+            Transform place = Object.Transform;
+            isGliding = false;
+            if (place.Position == position) position = place.Position = to.Place;
+            if (place.Angle != angle) return;
+            place.Angle = to.Angle;
+            angle = place.Angle;
         }
 
         /// <summary>What the player has made of it.</summary>
@@ -70,6 +84,7 @@ sealed class EditorWorld(LevelEditor editor)
             bool isResized = isNew || (picture?.Size ?? default) != size, isScaled = isNew || place.LocalScale != scale;
             if (!isMoved && !isTurned && !isResized && !isScaled && record.id == State!.Id && record.activId == State.ActivId && record.force == State.Force
                 && record.team == State.Team && record.path == State.Path && (picture != null || record.size == State.Size)) return;
+            if (isGliding && (isMoved || isTurned)) Settle();
             State = new(
                 isMoved ? place.Position : State!.Position,
                 isTurned ? MathF.Round(place.Angle, 3) % 360 : State!.Rotation,
