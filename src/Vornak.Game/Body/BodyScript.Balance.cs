@@ -182,7 +182,7 @@ public sealed partial class BodyScript
     {
         if (lastMoveDir.LengthSquared() > FastFall * FastFall && !LimbTouchingGround()) (freePlace, sinceFastFall) = (Transform.Position, 0);
         sinceFastFall += Time.StepLength;
-        if (!grounded || !isAlive) return;
+        if (!grounded || !isAlive || inVehicle) return;
         Collider? around = BodyHooks.GroundAt.Call(Transform.Position, ground, this);
         if (around == null || around.Owner.Tag == "Platform") framesInGround = (short)Math.Max(framesInGround - 1, 0);
         else if (sinceFastFall < SettlingTime && FindWayOut(around)) ComeOut();

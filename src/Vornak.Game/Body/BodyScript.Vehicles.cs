@@ -54,11 +54,11 @@ public sealed partial class BodyScript
     void ClimbOut()
     {
         if (curVehicle is not { } vehicle) return;
-        Untie(vehicle.occupJoint);
+        Untie(Get<FixedJoint>());
         inVehicle = false;
         curVehicle = null;
-        vehicle.occupant = null;
-        vehicle.occupJoint = null;
+        vehicle.Leave(this);
+        coll.Active = controlState == RagdollState.FullControl;
         // The ground is looked for once a frame. Until then whoever is thrown out of a standing vehicle would get up in the air.
         grounded = false;
         Transform.Position += RoomAbove(vehicle.mainPart.Transform.Up, 2 * vehicle.upPush) * vehicle.mainPart.Transform.Up;

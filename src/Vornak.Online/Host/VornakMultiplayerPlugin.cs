@@ -77,6 +77,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         ObserverSystem.Attach();
         VoyagerBody.Attach();
         PlayerCarrySystem.AttachHooks();
+        KartPassengers.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
         GraffitiSystem.AttachHooks();
         LevelEditorReplication.AttachHooks();
@@ -110,6 +111,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new BlackoutRule(),
             new ObserverSystem(),
             new PlayerCarrySystem(),
+            new KartPassengers(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();

@@ -40,7 +40,7 @@ public sealed partial class WorldReplication
 
     static void Ride(VehicleBase vehicle)
     {
-        if (vehicle.occupant is { } driver && (driver.controlState != RagdollState.FullControl || vehicle.health <= 0)) driver.ExitVehicle();
+        vehicle.LetFallenOff();
         vehicle.gasPressed = vehicle is { occupant.CurrentState: not EntityState.Idle, health: > 0, engineDisabled: false };
         vehicle.HearBrakes(vehicle.Brakes);
     }

@@ -33,7 +33,8 @@ public sealed partial class VehicleBase
         }
         gasPressed = occupant is { CurrentState: not EntityState.Idle } && health > 0 && !engineDisabled;
         if (gasPressed) Accelerate(occupant!.CurrentState, isGrounded);
-        if (occupant != null) WatchDriver(occupant);
+        engineDisabled |= occupant is { isInWater: true };
+        LetFallenOff();
         HearBrakes(brakes && isGrounded);
     }
 
@@ -54,7 +55,7 @@ public sealed partial class VehicleBase
     void CarrySleeper()
     {
         if (occupant is not { Owner.IsActive: false } sleeper) return;
-        Vector2 speed = mainPart.rb.Velocity, seat = Angles.Turn(mainPart.Transform.PointToLocal(seatPos.Position), mainPart.rb.Rotation);
+        Vector2 speed = mainPart.rb.Velocity, seat = Angles.Turn(mainPart.Transform.PointToLocal(SeatOf(sleeper)), mainPart.rb.Rotation);
         // Where the seat will be after this step.
         sleeper.Transform.SetPose(mainPart.rb.Position + seat + speed * Time.StepLength, mainPart.rb.Rotation);
         sleeper.rb.Velocity = speed;
@@ -98,12 +99,6 @@ public sealed partial class VehicleBase
 
     /// <summary>A damaged engine does less.</summary>
     float PowerLeft() => (health / maxHealth) switch { < 0.15f => 0.35f, < 0.3f => 0.7f, _ => 1 };
-
-    void WatchDriver(BodyScript driver)
-    {
-        if (driver.isInWater) engineDisabled = true;
-        if (driver.controlState != RagdollState.FullControl || health <= 0) driver.ExitVehicle();
-    }
 
     public void HearBrakes(bool areHeard)
     {

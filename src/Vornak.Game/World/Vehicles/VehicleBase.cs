@@ -12,7 +12,10 @@ public sealed partial class VehicleBase : Component
     /// <summary>It lies on its side or back while its upward direction is lower, and is lifted so far when it is stood up.</summary>
     const float Toppled = 0.5f, StandingLift = 0.4f;
 
-    /// <summary>How the driver sways on the seat.</summary>
+    /// <summary>From the seat, seen from the chassis: with company the driver moves ahead, and each further passenger back.</summary>
+    static readonly Vector2 driverAside = new(0.12f, 0.08f), passengerAside = new(-0.28f, 0), furtherBack = new(-0.36f, 0.12f);
+
+    /// <summary>How riders sway on their seats.</summary>
     const float SeatFrequency = 10, SeatDamping = 0.5f;
 
     public List<VehiclePart> parts = [];
@@ -29,7 +32,9 @@ public sealed partial class VehicleBase : Component
     /// <summary>Degrees per second of a wheel; the first is also the limit backwards.</summary>
     public float wheelHighSpeedTresh, maxSpeed;
     public BodyScript? occupant;
-    public FixedJoint? occupJoint;
+
+    /// <summary>Others sit beside the driver, if he has company. Nothing touches them there.</summary>
+    public readonly List<BodyScript> passengers = [];
     public AudioSource engineSound = null!, brakeSound = null!;
     public float health = 500;
     public Transform seatPos = null!, enginePos = null!;
@@ -79,7 +84,7 @@ public sealed partial class VehicleBase : Component
         });
     }
 
-    public bool CanTake(BodyScript body) => body.IsConsc() && occupant == null && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
+    public bool CanTake(BodyScript body) => body.IsConsc() && (occupant == null || VehicleHooks.MayRideAlong.Call(body)) && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
         && Vector2.Distance(mainPart.Transform.Position, body.Transform.Position) < EntryReach;
 
     /// <summary>Whoever gets into one that has turned over puts it back on its wheels first.</summary>
@@ -100,14 +105,60 @@ public sealed partial class VehicleBase : Component
     void Seat(BodyScript body)
     {
         if (mainPart.Transform.Up.Y < Toppled) StandUp();
-        occupant = body;
+        Board(body, drives: occupant == null);
         body.rb.Constraints &= ~BodyConstraints.FreezeRotation;
-        body.Transform.SetPose(seatPos.Position, mainPart.Transform.Angle);
-        occupJoint = body.Owner.Add<FixedJoint>();
-        occupJoint.ConnectedBody = mainPart.rb;
-        occupJoint.ConnectedAnchor = mainPart.Transform.PointToLocal(seatPos.Position);
-        (occupJoint.Frequency, occupJoint.Damping) = (SeatFrequency, SeatDamping);
+        body.Transform.SetPose(SeatOf(body), mainPart.Transform.Angle);
+        FixedJoint joint = body.Owner.Add<FixedJoint>();
+        joint.ConnectedBody = mainPart.rb;
+        (joint.Frequency, joint.Damping) = (SeatFrequency, SeatDamping);
+        MoveUp();
+    }
+
+    /// <summary>Without a joint: for whoever is put onto his seat by somebody else.</summary>
+    public void Board(BodyScript body, bool drives)
+    {
+        if (drives) occupant = body;
+        else passengers.Add(body);
+        body.coll.Active = drives;
         foreach (VehiclePart part in parts) PhysicsWorld.IgnorePair(part.col, body.coll);
         body.SitDown(this);
+        MoveUp();
     }
+
+    internal void Leave(BodyScript body)
+    {
+        if (occupant == body) occupant = null;
+        passengers.Remove(body);
+        MoveUp();
+    }
+
+    /// <summary>Who sits where depends on how many they are.</summary>
+    void MoveUp()
+    {
+        if (occupant != null) Tie(occupant);
+        foreach (BodyScript passenger in passengers) Tie(passenger);
+    }
+
+    void Tie(BodyScript rider)
+    {
+        if (rider.Get<FixedJoint>() is { } joint) joint.ConnectedAnchor = mainPart.Transform.PointToLocal(SeatOf(rider));
+    }
+
+    /// <summary>Where a rider sits, in the world.</summary>
+    public Vector2 SeatOf(BodyScript rider)
+    {
+        if (passengers.Count == 0) return seatPos.Position;
+        int place = passengers.IndexOf(rider);
+        return seatPos.Position + mainPart.Transform.DirectionToWorld(place < 0 ? driverAside : passengerAside + place * furtherBack);
+    }
+
+    /// <summary>Nobody stays on a wreck, nor whoever can't hold on.</summary>
+    public void LetFallenOff()
+    {
+        if (occupant is { } driver && MustLeave(driver)) driver.ExitVehicle();
+        for (int i = passengers.Count - 1; i >= 0; i--)
+            if (MustLeave(passengers[i])) passengers[i].ExitVehicle();
+    }
+
+    bool MustLeave(BodyScript rider) => rider.controlState != RagdollState.FullControl || health <= 0;
 }

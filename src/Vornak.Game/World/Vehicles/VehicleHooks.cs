@@ -32,4 +32,7 @@ public static class VehicleHooks
     public static readonly Operation<VehicleCall> Step = new(), AfterFrame = new();
     public static readonly Operation<VehicleContactCall> ContactBegan = new();
     public static readonly Operation<VehicleDamageCall> Damage = new();
+
+    /// <summary>Whether somebody may sit down beside a driver.</summary>
+    public static readonly Replaceable<Func<BodyScript, bool>> MayRideAlong = new(static _ => false);
 }

@@ -62,6 +62,7 @@ public sealed class VehiclePart : Component
         Sound.Play(vehicle.crashSound, Transform.Position, volume: 0.04f * impact);
         BodyScript? driver = vehicle.occupant;
         if (driver != null) Shake(driver, impact);
+        for (int i = vehicle.passengers.Count - 1; i >= 0 && impact > ThrowingImpact; i--) ThrowOut(vehicle.passengers[i], default);
         hit.Send("Damage", impact);
         if (doBodyDamage && health > 0 && rb.Velocity.Length() > HittingSpeed) RunOver(hit, driver, impact);
     }
@@ -74,9 +75,14 @@ public sealed class VehiclePart : Component
             driver.Hurt(blow);
             return;
         }
-        driver.lastMoveDir += 10 * vehicle.mainPart.Transform.Up;
-        driver.Hurt(blow with { Shock = 0 });
-        driver.ExitVehicle();
+        ThrowOut(driver, blow);
+    }
+
+    void ThrowOut(BodyScript rider, in Blow blow)
+    {
+        rider.lastMoveDir += 10 * vehicle.mainPart.Transform.Up;
+        rider.Hurt(blow with { Shock = 0 });
+        rider.ExitVehicle();
     }
 
     void RunOver(SceneObject hit, BodyScript? driver, float impact)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vornak.Body;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 
 namespace Vornak.Online;
@@ -17,17 +16,16 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
     /// <summary>Seconds for which he does not get up after the throw, at least.</summary>
     const float Shock = 0.5f;
 
-    /// <summary>More than there is between what of a body is drawn furthest in front and behind: he lies before the carrier, whose face is before him.</summary>
-    const int InFront = 130;
-
     /// <summary>Whoever is so far away is put there at once.</summary>
     const float Jump = 1;
 
     static readonly int[] held = [BodyScript.Pelvis, BodyScript.Chest, BodyScript.Head, BodyScript.NearThigh, BodyScript.FarThigh];
 
     readonly List<Collider> untouchable = [];
-    readonly List<SpriteRenderer> inFront = [], faces = [];
     readonly List<RigidBody> parts = [];
+
+    /// <summary>He lies before the carrier, whose face is before him.</summary>
+    Depth? depth, depthOfFace;
 
     /// <summary>Those which have been changed: a player may get another one.</summary>
     BodyScript? body, holder;
@@ -47,7 +45,8 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
     public void Step()
     {
         BodyScript? holds = NetworkAvatarManager.BodyOf(carrier), lies = NetworkAvatarManager.BodyOf(carried);
-        if (holds != holder || lies != body)
+        // Something may have helped him up.
+        if (holds != holder || lies != body || lies is { IsMine: true, controlState: RagdollState.FullControl })
         {
             LetGo(default);
             if (holds != null && lies != null) PickUp(holds, lies);
@@ -72,23 +71,14 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
         whole.GetAllInChildren(untouchable, includeInactive: true);
         untouchable.RemoveAll(static part => !part.Active);
         foreach (Collider part in untouchable) part.Active = false;
-        whole.GetAllInChildren(inFront, includeInactive: true);
-        holds.headTransform.Owner.GetAllInChildren(faces, includeInactive: true);
-        Raise(InFront);
-    }
-
-    void Raise(int by)
-    {
-        foreach (SpriteRenderer part in inFront)
-            if (!part.IsRemoved) part.Order += by;
-        foreach (SpriteRenderer part in faces)
-            if (!part.IsRemoved) part.Order += 2 * by;
+        (depth, depthOfFace) = (new(whole, 1), new(holds.headTransform.Owner, 2));
     }
 
     /// <summary>He flies so fast from here on.</summary>
     public void LetGo(Vector2 velocity)
     {
-        Raise(-InFront);
+        depth?.PutBack();
+        depthOfFace?.PutBack();
         if (body is { IsRemoved: false } thrown)
         {
             foreach (Collider part in untouchable)
@@ -96,11 +86,9 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
             thrown.coll.Active = thrown.controlState == RagdollState.FullControl;
             if (thrown.IsMine) Throw(thrown, velocity);
         }
-        (body, holder) = (null, null);
+        (body, holder, depth, depthOfFace) = (null, null, null, null);
         parts.Clear();
         untouchable.Clear();
-        inFront.Clear();
-        faces.Clear();
     }
 
     void Throw(BodyScript thrown, Vector2 velocity)

@@ -22,7 +22,7 @@ public partial class LocalPlayerReplication
         body.rb.Simulated = false;
         RigidBody chassis = vehicle.mainPart.rb;
         Vector2 velocity = WorldReplication.Instance?.paths.VelocityOf(chassis) ?? chassis.Velocity;
-        body.Transform.SetPose(vehicle.seatPos.Position, vehicle.mainPart.Transform.Angle);
+        body.Transform.SetPose(vehicle.SeatOf(body), vehicle.mainPart.Transform.Angle);
         body.rb.Velocity = body.lastMoveDir = velocity;
     }
 

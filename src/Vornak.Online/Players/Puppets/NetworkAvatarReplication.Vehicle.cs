@@ -32,7 +32,7 @@ public sealed partial class NetworkAvatarReplication
     /// <summary>Where the carrier stands here. Only vehicles and players turn whom they carry.</summary>
     Footing OwnFooting => carrier == null || carrier.IsRemoved ? sentFooting
         : holder != null ? PlayerCarryPair.PlaceOn(holder)
-        : IsSeated ? new(remoteBody!.curVehicle!.seatPos.Position, remoteBody.curVehicle.mainPart.Transform.Angle) : new(carrier.Position, 0);
+        : IsSeated ? new(remoteBody!.curVehicle!.SeatOf(remoteBody), remoteBody.curVehicle.mainPart.Transform.Angle) : new(carrier.Position, 0);
 
     void FollowCarrier(BodyScript body, in PlayerSnapshotPacket snapshot)
     {
@@ -54,25 +54,19 @@ public sealed partial class NetworkAvatarReplication
     void SynchronizeRemoteVehicle(BodyScript body, in PlayerSnapshotPacket snapshot)
     {
         contestedVehicle = null;
-        if (WorldReplication.Instance is not { } world || world.VehicleWireId(body.curVehicle) == snapshot.VehicleId) return;
+        if (WorldReplication.Instance is not { } world) return;
+        if (world.VehicleWireId(body.curVehicle) == snapshot.VehicleId && (body.curVehicle == null || (body.curVehicle.occupant == body) == snapshot.IsVehicleDriver)) return;
         if (body.curVehicle != null) body.ExitVehicle();
         if (world.FindVehicle(snapshot.VehicleId) is not { } vehicle) return;
-        if (vehicle.occupant == null)
+        if (vehicle.occupant == null || !snapshot.IsVehicleDriver)
         {
-            SitDown(body, vehicle);
+            // Without a joint: a puppet must not hold the vehicle.
+            vehicle.Board(body, snapshot.IsVehicleDriver);
             return;
         }
         contestedVehicle = vehicle;
         if (!MultiplayerSession.IsHosting || Time.UnscaledNow < nextEject) return;
         nextEject = Time.UnscaledNow + EjectInterval;
         MultiplayerSession.Send(new VehicleEjectPacket(), remotePeerId);
-    }
-
-    /// <summary>Without a joint: the puppet is put onto the seat, and must not hold the vehicle.</summary>
-    static void SitDown(BodyScript body, VehicleBase vehicle)
-    {
-        vehicle.occupant = body;
-        foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, body.coll);
-        body.SitDown(vehicle);
     }
 }

@@ -89,7 +89,7 @@ public sealed partial class NetworkAvatarReplication : Component
     public void DestroyRemote()
     {
         // The vehicle would go on with the last wish of its driver.
-        if (IsSeated) remoteBody!.ExitVehicle();
+        if (IsSeated && !remoteBody!.IsRemoved) remoteBody.ExitVehicle();
         if (remoteAvatar != null) remoteAvatar.Remove();
         (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
         (remoteColliders, collisionRuleLocalBody) = ([], null);
