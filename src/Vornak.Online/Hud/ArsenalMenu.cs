@@ -41,7 +41,8 @@ public sealed class ArsenalMenu : Component
     {
         if (arsenal.Weapons() is not [var first, ..]) return;
         instance ??= new SceneObject("Arsenal menu").Add<ArsenalMenu>();
-        (instance.arsenal, instance.selected) = (arsenal, first);
+        WeaponPreset inHand = NetworkAvatarManager.LocalBody!.weapon.stats;
+        (instance.arsenal, instance.selected) = (arsenal, arsenal.Weapons().Contains(inHand) ? inHand : first);
         instance.search.SetQuietly("");
         instance.Owner.Active = true;
         instance.ShowWeapons();

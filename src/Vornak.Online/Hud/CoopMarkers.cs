@@ -15,9 +15,11 @@ sealed class CoopMarkers(MultiplayerHudUi ui)
     sealed record Marker(Box Box, LivingPicture Head, Label Text)
     {
         public (string Name, int Distance) Shown;
+        public bool GaveWay;
     }
 
     readonly Dictionary<ushort, Marker> markers = [];
+    readonly FreePlaces places = new();
     bool areWanted = true;
 
     /// <summary>Once a frame.</summary>
@@ -27,6 +29,7 @@ sealed class CoopMarkers(MultiplayerHudUi ui)
     public void Place()
     {
         foreach (Marker marker in markers.Values) marker.Box.Owner.Active = false;
+        places.Clear();
         if (!areWanted || Camera.Main is not { } camera) return;
         foreach (NetworkAvatarReplication player in NetworkAvatarManager.RemotePlayers)
         {
@@ -46,6 +49,8 @@ sealed class CoopMarkers(MultiplayerHudUi ui)
             }
             Vector2 middle = GameWindow.Size / 2, reach = Vector2.Max(Vector2.Zero, middle - new Vector2(Inset));
             ui.PlaceAt(marker.Box, middle + Maths.Normal(camera.WorldToScreen(place) - middle) * reach);
+            Vector2 wanted = marker.Box.AnchoredPosition;
+            marker.Box.AnchoredPosition = places.Take(wanted, marker.Box.Size, upwards: wanted.Y < 0, ref marker.GaveWay);
             marker.Text.Box.AnchoredPosition = new(0, 34);
             ui.KeepInPicture(marker.Text.Box);
         }

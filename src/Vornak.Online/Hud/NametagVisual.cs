@@ -49,7 +49,7 @@ sealed class NametagVisual
 
     public Box Box => ground.Box;
     /// <summary>Another one stands in its place.</summary>
-    public bool IsRaised;
+    public bool GaveWay;
 
     public Color Color { set => text.Color = value; }
 

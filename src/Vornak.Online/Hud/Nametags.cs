@@ -16,13 +16,8 @@ sealed class Nametags(MultiplayerHudUi ui)
 
     static readonly Color knockedOut = new(1, 0.72f, 0.22f), dead = new(1, 0.28f, 0.28f);
 
-    /// <summary>Canvas units by which tags have to part before one that was raised comes down: bodies are never quite still.</summary>
-    const float Slack = 12;
-
     readonly Dictionary<ushort, NametagVisual> tags = [];
-
-    /// <summary>Where tags stand already in this frame.</summary>
-    readonly List<Bounds> taken = [];
+    readonly FreePlaces places = new();
 
     /// <summary>When all stand where they will be seen.</summary>
     public void Place()
@@ -33,7 +28,7 @@ sealed class Nametags(MultiplayerHudUi ui)
             tag.Box.Owner.Remove();
             tags.Remove(peer);
         }
-        taken.Clear();
+        places.Clear();
         foreach (NetworkAvatarReplication player in NetworkAvatarManager.RemotePlayers) Place(player);
     }
 
@@ -59,24 +54,7 @@ sealed class Nametags(MultiplayerHudUi ui)
         Vector2 above = body!.Transform.Position + new Vector2(0, Height * Math.Clamp(MathF.Abs(body.characterScale), 0.7f, 1.8f));
         ui.PlaceOver(tag.Box, above, Gap);
         ui.KeepInPicture(tag.Box);
-        RaiseOverOthers(tag);
-    }
-
-    /// <summary>Where players stand close together, all names can still be read.</summary>
-    void RaiseOverOthers(NametagVisual tag)
-    {
-        Vector2 size = tag.Box.Size * NametagSettings.Scale, place = tag.Box.AnchoredPosition;
-        Vector2 room = tag.IsRaised ? size with { X = size.X + Slack } : size;
-        tag.IsRaised = false;
-        for (int i = 0; i < taken.Count; i++)
-        {
-            if (!taken[i].Overlaps(Bounds.Around(place, room))) continue;
-            place.Y = taken[i].Max.Y + size.Y / 2 + 1;
-            tag.IsRaised = true;
-            i = -1;
-        }
-        tag.Box.AnchoredPosition = place;
-        taken.Add(Bounds.Around(place, size));
+        tag.Box.AnchoredPosition = places.Take(tag.Box.AnchoredPosition, tag.Box.Size * NametagSettings.Scale, upwards: true, ref tag.GaveWay);
     }
 
     static NametagContent ContentOf(NetworkAvatarReplication player, BodyScript body, bool isFriend)

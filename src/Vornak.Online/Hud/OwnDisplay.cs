@@ -3,12 +3,15 @@ using Vornak.Player;
 namespace Vornak.Online;
 
 /// <summary>
-/// What the player sees of himself in a lobby: nobody slows time there, so nothing shows how much of that is left, and the lungs stand
-/// above the chat.
+/// What the player sees of himself in a lobby: nobody slows time there, so nothing shows how much of that is left, and the chat has the
+/// room above his health.
 /// </summary>
 sealed class OwnDisplay : LobbyPart
 {
     const float LungsRise = 220;
+
+    /// <summary>From above the health, where the newest line of the chat stands, to beside it.</summary>
+    static readonly Vector2 conditionShift = new(576, -68);
 
     PlayerScript? changed;
 
@@ -30,5 +33,6 @@ sealed class OwnDisplay : LobbyPart
     {
         player.slowmoText.Transform.Parent!.Owner.Active = !isInLobby;
         player.lungVerticalPos += isInLobby ? LungsRise : -LungsRise;
+        player.statusText.Box.AnchoredPosition += isInLobby ? conditionShift : -conditionShift;
     }
 }
