@@ -6,7 +6,7 @@ namespace Vornak.Engine.Graphics;
 /// </summary>
 public static class Darkness
 {
-    const float Left = 0.01f;
+    const float Left = 0.005f;
 
     public static bool IsOn { get; set; }
 

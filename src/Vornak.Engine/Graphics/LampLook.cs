@@ -33,7 +33,7 @@ public sealed class LampLook : Component
         shown = power;
         float share = power / fullPower;
         for (int i = 0; i < Air.Length; i++) Air[i].Color = fullAir[i].WithAlpha(fullAir[i].A * Math.Min(share, 1.5f));
-        if (Bulb != null) Bulb.Color = Color.Lerp(darkBulb, fullBulb, share * 2);
+        if (Bulb != null) Bulb.Color = Color.Lerp(Darkness.Of(darkBulb), fullBulb, share * 2);
     }
 
     void TakeColor()

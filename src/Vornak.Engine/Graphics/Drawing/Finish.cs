@@ -141,7 +141,8 @@ sealed class Finish
         last.Set("red", Row(cos + along, along - across, along + across, hasWhiteBalance ? 1 : 0.94f));
         last.Set("green", Row(along + across, cos + along, along - across, 1));
         last.Set("blue", Row(along - across, along + across, cos + along, hasWhiteBalance ? 1 : 1.05f));
-        last.Set("lift", new Vector3((1 - contrast) * Middle));
+        // Pale places would be grey in the dark.
+        last.Set("lift", new Vector3(Darkness.IsOn ? Math.Min(0, 1 - contrast) : 1 - contrast) * Middle);
         last.Set("fading", Math.Max(-saturation, 0));
     }
 }

@@ -18,7 +18,7 @@ readonly unsafe ref struct Pen
         (covers, this.order) = (stage.Covers, order);
         Material? material = renderer.Material;
         Look kind = material?.Look ?? renderer.UsualLook;
-        if (kind == Look.Pale) kind = !Darkness.IsOn ? Look.Unlit : renderer.SortingLayer == SortingLayer.Background ? Look.Lit : Look.Body;
+        if (kind == Look.Pale) kind = !Darkness.IsOn ? Look.Unlit : renderer.SortingLayer == SortingLayer.Normal ? Look.Body : Look.Lit;
         batch = stage.BatchFor(kind);
         shader = stage.ShaderFor(kind, renderer.SortingLayer);
         uint onWall = renderer.SortingLayer == SortingLayer.Background ? 0xFF0000u : 0;

@@ -17,20 +17,24 @@ sealed class GraffitiPicker
     readonly Label empty, folder;
     readonly Box hint;
 
-    public GraffitiPicker(Transform parent, Action<LibraryImage> choose)
+    /// <param name="stop">Nothing shall be placed after all.</param>
+    /// <param name="pick">Another picture, from the phone's own.</param>
+    public GraffitiPicker(Transform parent, Action<LibraryImage> choose, Action stop, Action pick)
     {
         this.choose = choose;
         Canvas canvas = new SceneObject("Graffiti interface", parent).Add<Canvas>();
         canvas.Order = Order;
         dialog = Dialog.Create(canvas.Transform, "GRAFFITI", Width, Height);
         LobbyKit.CreateIconButton(dialog.Panel, "close", Width / 2 - 50, Height / 2 - 42, 36, 36).Clicked.Add(dialog.Close);
+        if (QVAndroidHelper.PickerAvailable) LobbyKit.CreateButton(dialog.Panel, "+ PHOTO", -320, Height / 2 - 42, 200, 44).Clicked.Add(pick);
         list = LobbyKit.CreateScrollArea(dialog.Panel, 0, -10, Width - 40, Height - 150);
         empty = LobbyKit.CreateText(dialog.Panel, "NO PICTURES", 0, 0, 600, 40, 18, color: LobbyKit.Dim);
         folder = LobbyKit.CreateText(dialog.Panel, "", 0, -Height / 2 + 32, Width - 60, 30, 13, color: LobbyKit.Dim, tags: false);
         folder.Overflow = TextOverflow.Ellipsis;
         hint = LobbyKit.CreatePanel(canvas.Transform, 0, 0, 860, 48).Box.Pin(new(0.5f, 0), new(0, 190), new(860, 48));
-        LobbyKit.CreateText(hint.Transform, TouchScreen.IsUsed ? "Tap to place  ·  two fingers: size / rotate  ·  SPRAY: cancel"
-            : "Click to place  ·  wheel: size  ·  Shift and wheel: rotate  ·  Escape: cancel", 0, 0, 840, 40, 16);
+        LobbyKit.CreateText(hint.Transform, TouchScreen.IsUsed ? "Tap to place  ·  two fingers: size / rotate"
+            : "Click to place  ·  wheel: size  ·  Shift and wheel: rotate  ·  Escape: cancel", -20, 0, 800, 40, 16);
+        LobbyKit.CreateIconButton(hint.Transform, "close", 402, 0, 36, 36).Clicked.Add(stop);
         hint.Owner.Active = false;
     }
 

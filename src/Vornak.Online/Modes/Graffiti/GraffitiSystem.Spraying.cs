@@ -4,6 +4,7 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Input;
 using Vornak.Menu;
+using Vornak.Mobile;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -23,6 +24,9 @@ public sealed partial class GraffitiSystem
     Window placing = null!;
     SpriteRenderer? preview;
     byte[] image = [];
+
+    /// <summary>The player has just taken it from his phone's pictures, to spray it.</summary>
+    string photo = "";
     float scale, angle;
 
     /// <summary>Of the last frame with two fingers: from the one to the other.</summary>
@@ -38,7 +42,7 @@ public sealed partial class GraffitiSystem
 
     void ReadInput()
     {
-        library!.Update(Plugin, () => picker?.Show(library));
+        library!.Update(Plugin, LibraryChanged);
         bool canSpray = SceneList.Current.Name != MainMenuManager.Scene && Camera.Main != null;
         if (!canSpray) StopSpraying();
         else if (picker is { IsOpen: true } open)
@@ -57,10 +61,29 @@ public sealed partial class GraffitiSystem
     {
         if (picker == null)
         {
-            picker = new(Transform, Choose);
+            picker = new(Transform, Choose, StopSpraying, PickPhoto);
             picker.Show(library!);
         }
         picker.Open();
+    }
+
+    void LibraryChanged()
+    {
+        picker?.Show(library!);
+        if (picker is not { IsOpen: true } || library!.Images.FirstOrDefault(image => image.File == photo) is not { } picked) return;
+        photo = "";
+        Choose(picked);
+    }
+
+    void PickPhoto()
+    {
+        const int mostPixels = 1024, mostBytes = 1_000_000;
+        if (QVAndroidHelper.PickerBusy) return;
+        QVAndroidHelper.PickImage(library!.Folder, mostPixels, mostBytes, file =>
+        {
+            photo = file ?? "";
+            library.Refresh();
+        });
     }
 
     void StopSpraying()
