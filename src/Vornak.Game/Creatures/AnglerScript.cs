@@ -12,7 +12,7 @@ public sealed class AnglerScript : Component
     const float Nourishment = 35;
 
     /// <summary>Severs whatever is bitten.</summary>
-    const float BiteDamage = 1e12f;
+    internal const float BiteDamage = 1e12f;
 
     static readonly List<Collider> near = [];
 
@@ -61,7 +61,12 @@ public sealed class AnglerScript : Component
         eating = false;
         if (bod == null || bod.isRobot || !IsCrouching) yield break;
         IReadOnlyList<DismemberManager> parts = CreatureHooks.EdibleParts.Call(bod);
-        if (parts.Count == 0 || !CreatureHooks.Bite.Call(parts[0], BiteDamage, body, bod)) yield break;
+        if (parts.Count > 0 && CreatureHooks.Bite.Call(parts[0], BiteDamage, body, bod)) Feed();
+    }
+
+    /// <summary>It has eaten a part of somebody.</summary>
+    internal void Feed()
+    {
         body.health = Math.Clamp(body.health + Nourishment, 0, body.maxHealth);
         body.stamina += Nourishment;
         bloodSprite.Owner.Active = true;

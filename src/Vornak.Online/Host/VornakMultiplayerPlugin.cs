@@ -78,6 +78,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         VoyagerBody.Attach();
         PlayerCarrySystem.AttachHooks();
         KartPassengers.AttachHooks();
+        DuneEatReplication.AttachHooks();
         MultiplayerLobbyUi.AttachHooks();
         GraffitiSystem.AttachHooks();
         LevelEditorReplication.AttachHooks();
@@ -112,6 +113,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
             new ObserverSystem(),
             new PlayerCarrySystem(),
             new KartPassengers(),
+            new DuneEatReplication(),
             new NetworkAvatarManager.KillEffects());
         Owner.Add<LocalPlayerReplication>();
         Owner.Add<NetworkAvatarManager>();

@@ -66,6 +66,7 @@ public static partial class MultiplayerSession
         [PacketType.PlayerKill] = ToParts(Accepts.AsHost, PlayerKillPacket.Read),
         [PacketType.KillScreenEffect] = ToParts(Accepts.FromHost, KillScreenEffectPacket.Read),
         [PacketType.PlayerPerformance] = ToParts(Accepts.ThroughHost, PlayerPerformancePacket.Read),
+        [PacketType.DuneEat] = ToParts(Accepts.FromAnyone, DuneEatPacket.Read),
         [PacketType.PlayerCarry] = ToParts(Accepts.ThroughHost, PlayerCarryPacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
         [PacketType.Headlamp] = ToParts(Accepts.FromAnyone, HeadlampPacket.Read) with { Least = HeadlampPacket.Length, Most = HeadlampPacket.Length },
