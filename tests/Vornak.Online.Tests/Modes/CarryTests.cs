@@ -54,7 +54,7 @@ public sealed class CarryTests : MirrorGame
             Thread.Sleep(1);
             Run(0.02f);
             if (i < 5) continue;
-            Assert.InRange(Vector2.Distance(Own.mainTorso.Transform.Position, host.mainTorso.Transform.Position + new Vector2(0, 0.05f)), 0, 0.01f);
+            Assert.InRange(Vector2.Distance(Own.mainTorso.Transform.Position, host.mainTorso.Transform.Position - new Vector2(0, 0.15f)), 0, 0.01f);
             Assert.Equal((80, 80, 33), (Own.mainTorso.Transform.Angle, Own.limbs[BodyScript.Chest].Transform.Angle, Own.headTransform.Angle), (a, b) =>
                 MathF.Abs(a.Item1 - b.Item1) < 1 && MathF.Abs(a.Item2 - b.Item2) < 1 && MathF.Abs(a.Item3 - b.Item3) < 1);
         }
@@ -96,7 +96,7 @@ public sealed class CarryTests : MirrorGame
             Thread.Sleep(1);
             Run(0.02f);
             if (i == 15) others.Tell(Host, new PlayerCarryPacket(true, Me, Host));
-            if (i > 20) Assert.InRange(Vector2.Distance(host.mainTorso.Transform.Position, Own.mainTorso.Transform.Position + new Vector2(0, 0.05f)), 0, 0.01f);
+            if (i > 20) Assert.InRange(Vector2.Distance(host.mainTorso.Transform.Position, Own.mainTorso.Transform.Position - new Vector2(0, 0.15f)), 0, 0.01f);
         }
         Own.ChangeWeapon(0);
         Assert.True(Own.unarmed);

@@ -10,8 +10,8 @@ namespace Vornak.Online;
 /// </summary>
 sealed class PlayerCarryPair(ushort carrier, ushort carried)
 {
-    /// <summary>Degrees of the hips of whoever lies there, of what is turned otherwise, and how much higher he is than the other's hips.</summary>
-    const float Lying = 80, HeadAngle = 33, NearThighAngle = 90, FarThighAngle = 92, Above = 0.05f;
+    /// <summary>Degrees of the hips of whoever lies there, of what is turned otherwise, and how much lower he lies than the other's hips: else one face would hide the other.</summary>
+    const float Lying = 80, HeadAngle = 33, NearThighAngle = 90, FarThighAngle = 92, Below = 0.15f;
 
     /// <summary>Seconds for which he does not get up after the throw, at least.</summary>
     const float Shock = 0.5f;
@@ -40,7 +40,7 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
     public double NextNews;
 
     /// <summary>Where the hips of somebody are whom this body carries.</summary>
-    public static Footing PlaceOn(BodyScript carrier) => new(carrier.mainTorso.Transform.Position + new Vector2(0, Above), Lying);
+    public static Footing PlaceOn(BodyScript carrier) => new(carrier.mainTorso.Transform.Position - new Vector2(0, Below), Lying);
 
     public void Step()
     {

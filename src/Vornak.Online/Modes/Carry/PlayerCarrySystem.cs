@@ -65,6 +65,7 @@ public sealed partial class PlayerCarrySystem : LobbyPart
     {
         SceneEnds();
         ended.Clear();
+        if (NetworkAvatarManager.LocalBody is { } body) TakeWeaponBack(body);
         Prompt("");
     }
 
