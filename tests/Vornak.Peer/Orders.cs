@@ -4,6 +4,7 @@ using System.Reflection;
 using System.Text;
 using Vornak.Core;
 using Vornak.Engine.Input;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
@@ -132,6 +133,12 @@ sealed class Orders
                 if (!ChatCommandSystem.TryHandle(rest)) MultiplayerSession.SendChat(rest);
                 break;
             case "team": TeamSystem.Choose(rest); break;
+            case "plaza":
+                QVPlazaLink.Ports = [Number(words[1])];
+                Settings.SetText(QVPlazaNicknameDialog.NamePref, words[2]);
+                QVPlazaLink.Enter();
+                break;
+            case "presence": (RPCManager.Instance!.ApplicationId, RPCManager.PublicServers) = (Number(rest), [directory]); break;
             case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
             case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;
             case "watch": watcher.Begin((ushort)Number(rest)); break;

@@ -54,6 +54,7 @@ sealed class Witness
         Place = caretaker.Report(),
         Hunt = hunter.Report(),
         Editor = Builder.Report(),
+        Plaza = QVPlazaLink.Instance?.Others.ToDictionary(static other => other.Name, static other => other.Place.X),
         ProcessorSeconds = Environment.CpuUsage.TotalTime.TotalSeconds,
         Line = MultiplayerSession.DebugStats(),
         Megabytes = Environment.WorkingSet >> 20

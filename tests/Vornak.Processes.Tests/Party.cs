@@ -46,7 +46,7 @@ public sealed partial class Party : IDisposable
             RedirectStandardError = true,
             Environment =
             {
-                ["XDG_DATA_HOME"] = Path.Combine(home, name), ["DISPLAY"] = "",
+                ["XDG_DATA_HOME"] = Path.Combine(home, name), ["XDG_RUNTIME_DIR"] = RuntimeFolder(name), ["DISPLAY"] = "",
                 ["DOTNET_STARTUP_HOOKS"] = Path.Combine(AppContext.BaseDirectory, "Vornak.Peer.dll"), ["VORNAK_TEST_RUNNER"] = Environment.ProcessId.ToString()
             }
         };
@@ -72,6 +72,9 @@ public sealed partial class Party : IDisposable
 
     /// <summary>A file that one of the games keeps among its settings.</summary>
     public string FileOf(string player, string name) => Directory.GetFiles(Path.Combine(home, player), name, SearchOption.AllDirectories).Single();
+
+    /// <summary>Where a game looks for the programs that run beside it.</summary>
+    public string RuntimeFolder(string player) => Path.Combine(home, "run", player);
 
     public string NewFile(string content)
     {

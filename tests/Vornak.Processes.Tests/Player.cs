@@ -14,11 +14,12 @@ public sealed partial class Player(string name, PartyProcess process)
     /// <summary>What the player sees.</summary>
     /// <param name="Speeds">Of the player whom he watches, sideways, in each frame since then.</param>
     /// <param name="Chat">Its last lines, with their speakers.</param>
+    /// <param name="Plaza">Who else is there, and where.</param>
     /// <param name="Halts">How often the machine has held up the game, so far.</param>
     public sealed record View(
         string Status, bool IsHosting, bool IsInLobby, string ActiveTransport, ushort Id, Dictionary<ushort, string> Names, Dictionary<ushort, int> Pings,
         List<string> Scenes, bool IsLoading, string Level, string Settings, Dictionary<ushort, Count> Numbers,
-        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, Workshop? Editor, string[] Chat, int Errors, int Megabytes);
+        Dictionary<ushort, Body> Bodies, List<float> Speeds, int Halts, Fight? Fight, Survey World, Surroundings Place, Hunt Hunt, Workshop? Editor, Dictionary<string, float>? Plaza, string[] Chat, int Errors, int Megabytes);
 
     /// <summary>What has happened to the player since the test last said "forget". Wounds are by the place of the limb.</summary>
     /// <param name="OwnWounds">Of this player; the others were made here in somebody else.</param>

@@ -33,5 +33,6 @@ static class HookPlace
         /// <summary>The keys that the display offers.</summary>
         Prompts = 60,
         Stations = 61,
-        Graffiti = 62;
+        Graffiti = 62,
+        Presence = 70;
 }

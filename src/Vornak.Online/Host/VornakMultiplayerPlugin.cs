@@ -84,6 +84,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         LevelEditorReplication.AttachHooks();
         QVPlazaLink.Attach();
         QVPlazaNicknameDialog.Attach();
+        RPCManager.AttachHooks();
     }
 
     protected override void Created()
@@ -122,7 +123,11 @@ public sealed partial class VornakMultiplayerPlugin : Component
         Owner.Add<MultiplayerLobbyUi>();
         Owner.Add<HostSpeed>();
         Owner.Add<GraffitiSystem>();
-        if (!HeadlessLobbyService.IsHeadlessMode) Owner.Add<MultiplayerHud>();
+        if (!HeadlessLobbyService.IsHeadlessMode)
+        {
+            Owner.Add<MultiplayerHud>();
+            Owner.Add<RPCManager>();
+        }
         Config.Save();
         LogInfo($"{PluginName} {PluginVersion} loaded.");
     }

@@ -18,13 +18,13 @@ public static class CustomLevelProgress
     ];
 
     /// <summary>Of the level that is being played; empty when no rank is kept for it.</summary>
-    static string activeHash = "";
+    public static string ActiveHash { get; private set; } = "";
 
     /// <summary>Of the code exactly as given.</summary>
     public static string GetHash(string? code) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(code ?? "")));
 
     /// <summary>Ranks belong to the level of that hash from now on, or with an empty one to none.</summary>
-    public static void SetActive(string hash) => activeHash = hash;
+    public static void SetActive(string hash) => ActiveHash = hash;
 
     public static void Attach()
     {
@@ -44,8 +44,8 @@ public static class CustomLevelProgress
     internal static void Record(string rank)
     {
         int reached = rank.Length == 1 ? Ranks.IndexOf(rank[0]) + 1 : 0;
-        if (activeHash.Length == 0 || reached <= Settings.GetInt(KeyOf(activeHash))) return;
-        Settings.SetInt(KeyOf(activeHash), reached);
+        if (ActiveHash.Length == 0 || reached <= Settings.GetInt(KeyOf(ActiveHash))) return;
+        Settings.SetInt(KeyOf(ActiveHash), reached);
         Settings.Save();
     }
 

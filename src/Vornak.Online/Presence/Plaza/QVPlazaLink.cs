@@ -2,6 +2,7 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Vornak.Levels;
+using Vornak.Player;
 
 namespace Vornak.Online;
 
@@ -48,6 +49,7 @@ public sealed partial class QVPlazaLink : Component
     public static QVPlazaLink? Instance { get; private set; }
     public static int PlayerCount => Instance?.guests.Count ?? 0;
     public static string Status => Instance?.status ?? "";
+    internal IEnumerable<(string Name, Vector2 Place)> Others => guests.Values.Select(static guest => (guest.Name.Text, guest.Puppet.Top));
 
     /// <summary>Before the first scene.</summary>
     public static void Attach()
@@ -65,7 +67,7 @@ public sealed partial class QVPlazaLink : Component
     public static void Enter()
     {
         if (MultiplayerSession.IsActive) return;
-        if (Settings.GetText("charPrefab").Length == 0) Settings.SetText("charPrefab", "Enemies/BaseEnemy");
+        if (Settings.GetText("charPrefab").Length == 0) Settings.SetText("charPrefab", PlayerScript.FirstCharacter);
         string before = SceneLoader.Ensure().levelEditString;
         if (!SceneLoader.PlayLevel(hall)) return;
         CustomLevelProgress.SetActive("");

@@ -10,7 +10,8 @@ namespace Vornak.Online;
 /// <summary>Asks for the name under which others will know the player in the plaza, and leads there. It belongs to the menu, and goes with it.</summary>
 public sealed class QVPlazaNicknameDialog : Component
 {
-    const string NamePref = "QVPlaza.Name", Prefix = "[Vornak]";
+    internal const string NamePref = "QVPlaza.Name";
+    const string Prefix = "[Vornak]";
     const int MaxNickLength = 15;
 
     /// <summary>Over everything of the menu.</summary>
