@@ -8,7 +8,10 @@ namespace Vornak.Online;
 /// <summary>The window in which the player chooses what he sprays, and the line that tells him how to place it.</summary>
 sealed class GraffitiPicker
 {
-    const int Order = 700, InALine = 7;
+    /// <summary>Over the names of players.</summary>
+    const int Order = 30600;
+
+    const int InALine = 7;
     const float Width = 900, Height = 760, Step = 118;
 
     readonly Action<LibraryImage> choose;
