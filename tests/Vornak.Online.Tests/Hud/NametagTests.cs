@@ -107,8 +107,8 @@ public sealed class NametagTests : MirrorGame
         Look();
         float[] heights = [.. Find.All<Label>().Where(static label => label.Text.StartsWith("Ben [")).Select(static label => Middle(label).Y).Distinct()];
         Assert.Equal(7, heights.Length);
-        long before = GC.GetAllocatedBytesForCurrentThread();
         System.Diagnostics.Stopwatch watch = System.Diagnostics.Stopwatch.StartNew();
+        long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 1000; i++) Look();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         Assert.True(watch.ElapsedMilliseconds < 1000, $"{watch.ElapsedMilliseconds} µs a frame.");
