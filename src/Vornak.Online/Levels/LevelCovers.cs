@@ -37,6 +37,13 @@ public sealed partial class LevelCovers(VornakMultiplayerPlugin plugin)
             found => listed = found, _ => listed = []);
     }
 
+    /// <summary>Those that did not come may do so now.</summary>
+    public void AskAgain()
+    {
+        if (underWay > 0) return;
+        foreach (string missing in covers.Where(static cover => cover.Value == null).Select(static cover => cover.Key).ToArray()) covers.Remove(missing);
+    }
+
     /// <summary>The picture, if it is here. Asked in each frame in which it could be seen.</summary>
     public Sprite? Of(string level)
     {

@@ -27,6 +27,7 @@ public sealed partial class VornakMultiplayerPlugin
     public string lobbyServerAddress = "";
 
     string CurrentDirectory => masterUrl.Value.TrimEnd('/');
+    internal string ServerAddress => masterUrl.Value;
 
     /// <summary>The machine on which it runs, and whatever else belongs to that server.</summary>
     internal string DirectoryHost => new Uri(CurrentDirectory).Host;

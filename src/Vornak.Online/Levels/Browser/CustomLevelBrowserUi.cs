@@ -33,7 +33,7 @@ sealed partial class CustomLevelBrowserUi
     IReadOnlyList<CatalogEntry> catalog = [];
 
     /// <summary>The server of the catalogue, or of the one that is on its way.</summary>
-    string catalogAddress = "";
+    string catalogAddress = "", server = "";
 
     /// <summary>Why there are no levels, or that they are on their way.</summary>
     string catalogState = "", localState = "";
@@ -104,6 +104,7 @@ sealed partial class CustomLevelBrowserUi
         else
         {
             IsOpen = panel.Owner.Active = true;
+            covers.AskAgain();
             SetMode(isLocal);
         }
     }
@@ -118,6 +119,7 @@ sealed partial class CustomLevelBrowserUi
     public void Slide(float scale, float from, float to)
     {
         if (!IsOpen) return;
+        if (!isLocal && server != Plugin.ServerAddress) SetMode(useLocal: false);
         Way += (1 - Way) * (1 - MathF.Exp(-Haste * Time.UnscaledDelta));
         panel.Transform.LocalScale = new(scale);
         panel.AnchoredPosition = new(Maths.Lerp(from, to, Way) * scale, 0);
@@ -139,6 +141,7 @@ sealed partial class CustomLevelBrowserUi
     /// <summary>Once from each server; after a failure whenever it is looked at.</summary>
     void LoadCatalog()
     {
+        server = Plugin.ServerAddress;
         string address = Plugin.AddressOf(VornakMultiplayerPlugin.CustomLevelsUrl);
         if (address == catalogAddress) return;
         (catalogAddress, catalog, catalogState) = (address, [], "Loading custom levels...");

@@ -72,7 +72,6 @@ public sealed partial class QVPlazaLink : Component
         if (!SceneLoader.PlayLevel(hall)) return;
         CustomLevelProgress.SetActive("");
         levelBefore = before;
-        CustomLevelProgress.SetActive("");
     }
 
     static string BuildHall()
