@@ -17,7 +17,7 @@ sealed class FinalLeaderboard(MultiplayerHudUi ui)
     /// <summary>Units from the left edge.</summary>
     const float OwnResults = 860;
 
-    static readonly Color ground = new(0.043f, 0.055f, 0.078f, 0.7f), gold = new(0.75f, 0.55f, 0.08f, 0.84f);
+    static readonly Color ground = new(0.043f, 0.055f, 0.078f, 0.7f), gold = new(0.75f, 0.55f, 0.08f, 0.5f);
 
     Image? board;
 
@@ -57,11 +57,13 @@ sealed class FinalLeaderboard(MultiplayerHudUi ui)
 
     static Transform CreateRow(Transform parent, ScoreLine line)
     {
+        bool isBest = ScoreboardSystem.IsMvp(line.Id);
         Image row = Box.Make("FinalLeaderboardRow", parent).At(0, 0, Width, RowHeight - 8).Owner.Add<Image>();
-        (row.Color, row.TakesHits) = (ScoreboardSystem.IsMvp(line.Id) ? gold : Color.Clear, false);
+        (row.Color, row.TakesHits) = (isBest ? gold : Color.Clear, false);
         new HeadPicture(row.Transform, -Width / 2 + 43, 0, 58).Show(line.Character);
         string rank = ScoreboardSystem.Rank(line.Score);
-        CreateLine(row.Transform, $"<color={ScoreboardSystem.RankColor(rank)}>{line.Write(hasPing: false)}{rank}</color>", 0);
+        // Hardly any colour can be read on gold.
+        CreateLine(row.Transform, line.Write(hasPing: false) + (isBest ? rank : $"<color={ScoreboardSystem.RankColor(rank)}>{rank}</color>"), 0);
         return row.Transform;
     }
 
