@@ -13,7 +13,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
 {
     public const string PluginGuid = "com.vornak.multiplayer";
     public const string PluginName = "Vornak Multiplayer";
-    public const string PluginVersion = "0.5.3";
+    public const string PluginVersion = "0.6.0";
 
     readonly ConcurrentQueue<Action> mainThreadActions = new();
     HeadlessLobbyService headlessLobbyService = null!;

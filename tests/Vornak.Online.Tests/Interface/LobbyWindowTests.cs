@@ -191,10 +191,10 @@ public sealed class LobbyWindowTests : IDisposable
     }
 
     [Theory]
-    [InlineData("0.5.3", 1, true)]
-    [InlineData(" v0.5.3", 7, true)]
+    [InlineData(VornakMultiplayerPlugin.PluginVersion, 1, true)]
+    [InlineData($" v{VornakMultiplayerPlugin.PluginVersion}", 7, true)]
     [InlineData("", 1, true)]
-    [InlineData("0.5.3", 8, false)]
+    [InlineData(VornakMultiplayerPlugin.PluginVersion, 8, false)]
     [InlineData("0.5.2", 1, false)]
     public void Only_a_lobby_of_the_same_version_with_room_lets_one_in(string version, int players, bool isOpen)
     {
