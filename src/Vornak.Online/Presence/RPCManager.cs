@@ -14,7 +14,7 @@ sealed class RPCManager : Component
     const float FirstLook = 5, Pause = 1;
 
     /// <summary>On the settings page of the crosshair.</summary>
-    const float SwitchHeight = 35;
+    const float SwitchHeight = 118;
 
     internal static RPCManager? Instance { get; private set; }
 

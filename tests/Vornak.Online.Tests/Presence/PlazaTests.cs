@@ -1,4 +1,5 @@
 using System.Numerics;
+using LiteNetLib;
 using Vornak.Body;
 using Vornak.Editor;
 using Vornak.Engine.Audio;
@@ -13,6 +14,7 @@ using Vornak.Menu;
 using Vornak.Online;
 using Vornak.Player;
 using Vornak.Server;
+using Vornak.Tests.Session;
 
 namespace Vornak.Tests.Presence;
 
@@ -183,6 +185,93 @@ public sealed class PlazaTests : IDisposable
         SceneLoader.Ensure().LoadScene("LevelEditor");
         Until(static () => SceneList.Current.Name == "LevelEditor");
         Assert.Equal([new Vector2(3, 4)], Level.Read(LevelEditor.main.GetLevelCode(false)).parts.Select(static part => part.pos));
+    }
+
+    [Fact]
+    public void Whoever_opens_a_lobby_leaves_the_plaza_and_cannot_go_back()
+    {
+        Enter();
+        using Others others = new(1);
+        LobbySettings rules = new() { ConnectionMode = ConnectionMode.Relay };
+        MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, rules, rules.Parse(8), "Ann", 1);
+        try
+        {
+            Until(static () => SceneList.Current.Name == "LevelSelect" && SceneLoader.main is { isLoading: false });
+            QVPlazaLink.Enter();
+            Played.Run(0.1f);
+            Assert.Equal((null, false), (MenuHooks.OpenNameDialog, SceneLoader.main!.isLoading));
+        }
+        finally { MultiplayerSession.Shutdown(); }
+    }
+
+    /// <summary>A server of the partner's game, which also says what ours never does.</summary>
+    sealed class PartnerServer : IDisposable
+    {
+        readonly EventBasedNetListener listener = new();
+        readonly NetManager manager;
+
+        public int Port => manager.LocalPort;
+        public int Hellos { get; private set; }
+
+        public PartnerServer(int protocol)
+        {
+            manager = new(listener) { AutoRecycle = true };
+            listener.ConnectionRequestEvent += static request => request.Accept();
+            listener.NetworkReceiveEvent += (_, message, _, _) =>
+            {
+                if (message.GetByte() != 1) return;
+                Hellos++;
+                Say([2, .. BitConverter.GetBytes(protocol), 5, 0, 0, 0, 0, 0, 0, 0, 2]);
+            };
+            manager.Start();
+        }
+
+        public void Listen() => manager.PollEvents();
+        public void Say(params byte[] message) => manager.SendToAll(message, DeliveryMethod.ReliableOrdered);
+        public void Extend(string text) => Say([9, (byte)text.Length, .. System.Text.Encoding.ASCII.GetBytes(text)]);
+        public void Dispose() => manager.Stop();
+    }
+
+    static bool Hears(PartnerServer partner, Func<bool> isSo)
+    {
+        partner.Listen();
+        return isSo();
+    }
+
+    [Fact]
+    public void The_partners_world_is_left_to_its_own_players()
+    {
+        using PartnerServer partner = new(9000);
+        QVPlazaLink.Ports = [partner.Port];
+        QVPlazaLink.Enter();
+        Until(() => Hears(partner, static () => QVPlazaLink.Status == "QV 광장 연결됨"));
+        using Complaints complaints = new(LogKind.Warning);
+        // Numbers without end, a text longer than its message, a pose cut off.
+        foreach (byte[] damaged in (byte[][])[[], [4], [4, 9, 0, 0, 0, 1, 65, .. Enumerable.Repeat((byte)255, 60)], [8, 255, 255, 255, 255, 7], [9, 200, 1], [5, 1], [2]]) partner.Say(damaged);
+        partner.Extend("DAUTH|x");
+        partner.Extend("DSJOIN|3");
+        Thread.Sleep(100);
+        Played.Run(2);
+        Assert.Equal((1, "QV 광장 연결됨", 0), (partner.Hellos, QVPlazaLink.Status, QVPlazaLink.PlayerCount));
+        partner.Extend("DAUTH|5");
+        partner.Extend("DSJOIN|3");
+        Until(() => Hears(partner, () => partner.Hellos == 2));
+        Assert.Empty(complaints);
+    }
+
+    [Fact]
+    public void A_server_with_another_language_says_so_and_is_not_asked_again()
+    {
+        using PartnerServer partner = new(9001);
+        QVPlazaLink.Ports = [partner.Port];
+        QVPlazaLink.Enter();
+        Until(() => Hears(partner, static () => QVPlazaLink.Status == "광장 프로토콜이 다릅니다"));
+        for (int i = 0; i < 100; i++)
+        {
+            partner.Listen();
+            Played.Run(0.2f);
+        }
+        Assert.Equal((1, "광장 프로토콜이 다릅니다"), (partner.Hellos, QVPlazaLink.Status));
     }
 
     [Fact]

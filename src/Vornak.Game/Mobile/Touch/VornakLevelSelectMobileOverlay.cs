@@ -50,7 +50,7 @@ public sealed class VornakLevelSelectMobileOverlay : Component
     {
         bool isMenu = SceneList.Current.Name == MainMenuManager.Scene, isAsking = MenuHooks.IsNameDialogOpen();
         if (isMenu && menu == null) menu = Find.First<MainMenuManager>();
-        bool isShown = isMenu && !isAsking && SceneLoader.main is not { isLoading: true } && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
+        bool isShown = isMenu && !isAsking && !Window.IsAnyOpen && SceneLoader.main is not { isLoading: true } && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
         controlsPanel.Owner.Active = isShown && TouchScreen.IsUsed;
         plaza.Active = isShown && MenuHooks.OpenNameDialog != null;
         // Keys are for the name until then.

@@ -8,7 +8,7 @@ namespace Vornak.Online;
 public sealed partial class QVPlazaLink
 {
     /// <summary>Seconds between two poses, and until a line is tried again.</summary>
-    const double PoseInterval = 1 / 15.0, AfterFailure = 0.1, AfterBadStart = 1, AfterLoss = 2, AfterAllFailed = 10, AfterAuthority = 0.2;
+    const double PoseInterval = 1 / 15.0, AfterFailure = 0.1, AfterLoss = 2, AfterAllFailed = 10, AfterAuthority = 0.2;
 
     /// <summary>A name server may keep silent for much longer.</summary>
     static readonly TimeSpan longestLookup = TimeSpan.FromSeconds(5);
@@ -52,30 +52,23 @@ public sealed partial class QVPlazaLink
         hosts = Hosts();
         string host = hosts[candidate / (Keys.Length * Ports.Length) % hosts.Length];
         status = $"QV 광장 서버에 연결 중… ({candidate + 1})";
-        lookup = Task.Run(() => Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork).WaitAsync(longestLookup));
+        NetManager socket = manager ??= MakeSocket();
+        lookup = Task.Run(() =>
+        {
+            if (!socket.IsRunning && !socket.Start()) throw new IOException("No socket can be opened.");
+            return Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork).WaitAsync(longestLookup);
+        });
     }
 
     void Connect()
     {
-        IPAddress? address = lookup is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first : null;
-        _ = lookup!.Exception;
+        IPAddress? address = lookup!.IsCompletedSuccessfully ? lookup.Result.FirstOrDefault() : null;
         lookup = null;
-        if (address == null)
-        {
-            TryNext("UnknownHost");
-            return;
-        }
-        if (manager == null && !Open())
-        {
-            Log.Warning("[QV Plaza] connect: socket start failed");
-            candidate++;
-            retryAt = Time.UnscaledNow + AfterBadStart;
-            return;
-        }
-        server = manager!.Connect(new IPEndPoint(address, Ports[candidate / Keys.Length % Ports.Length]), Keys[candidate % Keys.Length]);
+        if (address == null) TryNext("UnknownHost");
+        else server = manager!.Connect(new IPEndPoint(address, Ports[candidate / Keys.Length % Ports.Length]), Keys[candidate % Keys.Length]);
     }
 
-    bool Open()
+    NetManager MakeSocket()
     {
         EventBasedNetListener listener = new();
         listener.PeerConnectedEvent += peer =>
@@ -95,10 +88,7 @@ public sealed partial class QVPlazaLink
             catch (Exception error) { MultiplayerSession.LogSparingly($"[QV Plaza] packet: {error.Message}"); }
         };
         // Five attempts last two seconds, in which any server answers.
-        NetManager made = new(listener) { AutoRecycle = true, IPv6Enabled = false, DisconnectTimeout = 4500, MaxConnectAttempts = 5, UpdateTime = 15, ChannelsCount = 2 };
-        if (!made.Start()) return false;
-        manager = made;
-        return true;
+        return new(listener) { AutoRecycle = true, IPv6Enabled = false, DisconnectTimeout = 4500, MaxConnectAttempts = 5, UpdateTime = 15, ChannelsCount = 2 };
     }
 
     void LineEnded(string reason)
@@ -128,7 +118,7 @@ public sealed partial class QVPlazaLink
     /// <summary>It waits for its threads, which takes three frames. The server hears of it at once.</summary>
     void CloseLine()
     {
-        if (manager is { } open) Task.Run(open.Stop);
+        if (manager is { } open) (lookup ?? Task.CompletedTask).ContinueWith(_ => open.Stop(), TaskScheduler.Default);
         (manager, server) = (null, null);
     }
 

@@ -2,6 +2,7 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Vornak.Levels;
+using Vornak.Menu;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -113,7 +114,7 @@ public sealed partial class QVPlazaLink : Component
 
     protected override void Frame()
     {
-        if (MultiplayerSession.IsActive) GameManager.main.BackToEditor();
+        if (MultiplayerSession.IsActive) SceneLoader.Ensure().LoadScene(MainMenuManager.Scene);
         music.Volume = Maths.MoveTowards(music.Volume, Settings.GetFloat("musicVol"), MusicRise * Time.UnscaledDelta);
         AdvanceLine();
         foreach ((int id, Guest guest) in guests)
