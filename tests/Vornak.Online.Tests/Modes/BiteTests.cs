@@ -1,7 +1,9 @@
 using Vornak.Body;
+using Vornak.Creatures;
 using Vornak.Engine.Input;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -82,5 +84,47 @@ public sealed class BiteTests : MirrorGame
         }
         Assert.Equal(isEaten, Own.limbs[limb].dismembered);
         if (isEaten) Assert.Equal(Host, DamageRecord.Of(Own).SourcePeerId);
+    }
+
+    [Fact]
+    public void The_hosts_creatures_eat_players_too_without_pvp()
+    {
+        LevelPart creature = new(new(1, 1.1f), 0, "Enemies/AnglerEnemy") { id = 1, activId = 1, team = "badguys" };
+        Begin(creature);
+        Join(Mirrored);
+        Mirror();
+        others.Tell(Mirrored, new LocalPlayerReplication().SerializeState(Own, 0) with { Stamina = -5, ControlState = (byte)RagdollState.NoControl });
+        AnglerScript angler = Find.All<AnglerScript>(includeInactive: true).Single();
+        BodyScript eater = angler.Get<BodyScript>()!;
+        eater.Transform.Root.Owner.Active = true;
+        eater.Brain!.Active = false;
+        (eater.isCrouching, eater.health) = (true, 30);
+        Own.Transform.Position += new System.Numerics.Vector2(10, 0);
+        for (int i = 0; i < 60; i++)
+        {
+            // Whoever stands in it would be pushed away.
+            eater.Transform.Position = Puppet!.Transform.Position + new System.Numerics.Vector2(0.7f, 0);
+            eater.rb.Velocity = default;
+            Run(0.02f);
+        }
+        DuneEatPacket bite = Told();
+        Assert.Equal(Mirrored, bite.Victim);
+        others.Tell(Mirrored, bite with { Result = BiteResult.Done });
+        Run(0.04f);
+        Assert.InRange(eater.health, 50, 65);
+    }
+
+    [Fact]
+    public void A_guest_knows_the_hosts_creature_that_eats_of_him()
+    {
+        BeginAsGuest(new LevelPart(new(1, 1.1f), 0, "Enemies/AnglerEnemy") { id = 1, activId = 1, team = "badguys" });
+        others.Tell(Host, new SettingsPacket());
+        others.Send(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
+        Mirror(Host);
+        Own.stamina = -8;
+        Own.EnterNoControl();
+        others.Tell(Host, new DuneEatPacket(1, 0, MultiplayerSession.LocalPeerId, BodyScript.NearThigh));
+        Run(0.04f);
+        Assert.Equal(BiteResult.Done, Told().Result);
     }
 }

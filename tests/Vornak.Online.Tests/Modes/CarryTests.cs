@@ -100,12 +100,14 @@ public sealed class CarryTests : MirrorGame
         }
         Own.ChangeWeapon(0);
         Assert.True(Own.unarmed);
+        Assert.False(NetworkAvatarManager.MayHurt(Host, Me));
         float speed = Own.rb.Velocity.X;
         ScriptedInput.Tap(Key.C);
         Run(0.04f);
         Assert.Equal(1.5f * speed, Told().Throw!.Value.X, 0.5f);
         others.Tell(Host, new PlayerCarryPacket(false, Me, Host, Vector2.Zero));
         Run(0.1f);
+        Assert.True(NetworkAvatarManager.MayHurt(Host, Me));
         Assert.Equal((false, "Pistol", before), (Own.unarmed, Own.weapon.stats.name, Feel(host)));
     }
 

@@ -18,6 +18,9 @@ public sealed partial class VehicleBase : Component
     /// <summary>How riders sway on their seats.</summary>
     const float SeatFrequency = 10, SeatDamping = 0.5f;
 
+    /// <summary>Seconds.</summary>
+    const float PassingTime = 1;
+
     public List<VehiclePart> parts = [];
 
     /// <summary>The chassis.</summary>
@@ -84,7 +87,8 @@ public sealed partial class VehicleBase : Component
         });
     }
 
-    public bool CanTake(BodyScript body) => body.IsConsc() && (occupant == null || VehicleHooks.MayRideAlong.Call(body)) && !body.isClimbing && mainPart.rb.Velocity.Length() < EntrySpeed
+    public bool CanTake(BodyScript body) => body.IsConsc() && body.controlState == RagdollState.FullControl && !body.isClimbing
+        && (occupant == null || VehicleHooks.MayRideAlong.Call(body)) && mainPart.rb.Velocity.Length() < EntrySpeed
         && Vector2.Distance(mainPart.Transform.Position, body.Transform.Position) < EntryReach;
 
     /// <summary>Whoever gets into one that has turned over puts it back on its wheels first.</summary>
@@ -150,6 +154,21 @@ public sealed partial class VehicleBase : Component
         if (passengers.Count == 0) return seatPos.Position;
         int place = passengers.IndexOf(rider);
         return seatPos.Position + mainPart.Transform.DirectionToWorld(place < 0 ? driverAside : passengerAside + place * furtherBack);
+    }
+
+    /// <summary>Whoever was thrown out of it is not run over by it as well.</summary>
+    internal void PassThrough(BodyScript rider)
+    {
+        Collider[] limbs = rider.GetAllInChildren<Collider>(includeInactive: true);
+        Ignore(true);
+        CallLater(PassingTime, _ => Ignore(false));
+
+        void Ignore(bool ignore)
+        {
+            foreach (VehiclePart part in parts)
+                foreach (Collider limb in limbs)
+                    if (!part.IsRemoved && !limb.IsRemoved) PhysicsWorld.IgnorePair(part.col, limb, ignore);
+        }
     }
 
     /// <summary>Nobody stays on a wreck, nor whoever can't hold on.</summary>

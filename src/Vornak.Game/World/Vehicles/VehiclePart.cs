@@ -62,7 +62,13 @@ public sealed class VehiclePart : Component
         Sound.Play(vehicle.crashSound, Transform.Position, volume: 0.04f * impact);
         BodyScript? driver = vehicle.occupant;
         if (driver != null) Shake(driver, impact);
-        for (int i = vehicle.passengers.Count - 1; i >= 0 && impact > ThrowingImpact; i--) ThrowOut(vehicle.passengers[i], default);
+        for (int i = vehicle.passengers.Count - 1; i >= 0 && impact > ThrowingImpact; i--)
+        {
+            // The driver's back stops them.
+            BodyScript passenger = vehicle.passengers[i];
+            passenger.lastMoveDir = passenger.rb.Velocity = default;
+            ThrowOut(passenger, default);
+        }
         hit.Send("Damage", impact);
         if (doBodyDamage && health > 0 && rb.Velocity.Length() > HittingSpeed) RunOver(hit, driver, impact);
     }
@@ -83,6 +89,7 @@ public sealed class VehiclePart : Component
         rider.lastMoveDir += 10 * vehicle.mainPart.Transform.Up;
         rider.Hurt(blow with { Shock = 0 });
         rider.ExitVehicle();
+        vehicle.PassThrough(rider);
     }
 
     void RunOver(SceneObject hit, BodyScript? driver, float impact)

@@ -42,6 +42,9 @@ public sealed partial class PlayerCarrySystem : LobbyPart
     internal static BodyScript? CarrierOf(ushort peer) =>
         PairOf(peer) is { } pair && pair.Carried == peer ? NetworkAvatarManager.BodyOf(pair.Carrier) : null;
 
+    /// <summary>One holds the other, and neither can hurt him meanwhile: shots from the hip would hit the carrier first.</summary>
+    internal static bool AreTogether(ushort one, ushort other) => PairOf(one) is { } pair && pair == PairOf(other);
+
     // ---- In the lobby ----
 
     protected internal override void PacketCame(ushort sender, IGamePacket packet)

@@ -51,7 +51,7 @@ public sealed partial class NetworkAvatarManager
     /// </summary>
     public static bool MayHurt(ushort player, ushort victim) =>
         player != victim && MultiplayerSession.PvpEnabled && !TeamSystem.Same(player, victim) && !PropHuntSystem.Enabled && !NoPvpZoneRuntime.Protects(victim)
-        && !KartPassengers.RideTogether(player, victim);
+        && !KartPassengers.RideTogether(player, victim) && !PlayerCarrySystem.AreTogether(player, victim);
 
     static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);
 

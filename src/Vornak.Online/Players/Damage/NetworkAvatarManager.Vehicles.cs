@@ -85,10 +85,12 @@ public sealed partial class NetworkAvatarManager
     static void ThrowOut(BodyScript body, VehicleBase vehicle)
     {
         if (body.curVehicle != vehicle) return;
+        // The driver's back stops whoever sits behind him.
+        if (vehicle.occupant != body) body.lastMoveDir = default;
         body.ExitVehicle();
         // Another player was quicker into the seat: nothing has crashed.
         if (replicas.Values.Any(other => other.contestedVehicle == vehicle)) return;
-        body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
+        body.rb.Velocity = body.lastMoveDir += EjectSpeed * vehicle.mainPart.Transform.Up;
         body.EnterHalfControl();
         body.Hurt(default);
     }
