@@ -9,6 +9,9 @@ public sealed class Pixels(int width, int height)
     /// <summary>Red, green, blue and opacity, the lowest line first.</summary>
     readonly byte[] values = new byte[width * height * 4];
 
+    /// <summary>Without a window nobody else has told the library not to speak of each picture that it reads.</summary>
+    static Pixels() => Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+
     public int Width => width;
     public int Height => height;
 
