@@ -41,6 +41,8 @@ sealed class EditorHands
         SceneObject owner = new("Editor Hands");
         canvas = owner.Add<Canvas>();
         canvas.Scaling = CanvasScaling.One;
+        // Below the panels: nobody is to guess the number that he types.
+        canvas.Order = -1;
     }
 
     public void Close() => canvas.Owner.Remove();
