@@ -106,6 +106,15 @@ public sealed partial class LevelEditor
     static float? Number(InputField field) =>
         float.TryParse(field.Text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : null;
 
+    /// <summary>Tab leads from one value to the next, and back with Shift.</summary>
+    void ReadTab()
+    {
+        if (InputField.Focused is not { } typed || !QVInput.WentDown(Key.Tab)) return;
+        InputField[] fields = [.. objMenu.GetAllInChildren<InputField>().Where(static field => field.Interactive)];
+        int place = Array.IndexOf(fields, typed), step = QVInput.IsHeld(Key.LeftShift) ? -1 : 1;
+        if (place >= 0) fields[(place + step + fields.Length) % fields.Length].Focus();
+    }
+
     static void Take(InputField field, ref float value)
     {
         value = Number(field) ?? value;

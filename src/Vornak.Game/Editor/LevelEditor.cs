@@ -91,6 +91,9 @@ public sealed partial class LevelEditor : Component
         ShowSelection();
     }
 
+    /// <summary>The fields have taken what was typed before the key.</summary>
+    protected override void AfterFrame() => ReadTab();
+
     void Build()
     {
         if (!isOverInterface) ReadKeys();

@@ -257,6 +257,23 @@ public sealed class LevelEditorTests
     }
 
     [Fact]
+    public void Tab_leads_through_the_values_that_the_part_has()
+    {
+        Open(new LevelPart(new(0, 2), 0, "Building/WhiteTile") { size = new(2, 2) });
+        Click(OnScreen(0, 2));
+        Click(Editor.posXField.Owner);
+        foreach (string text in (string[])["1", "3", "90", "4", "5"])
+        {
+            // In a long frame both come at once.
+            ScriptedInput.Type(text);
+            Press(Key.Tab);
+        }
+        Assert.True(Editor.posXField.IsFocused);
+        LevelPart part = Assert.Single(Parts);
+        Assert.Equal((new Vector2(1, 3), 90, new Vector2(4, 5)), (part.pos, part.rot, part.size));
+    }
+
+    [Fact]
     public void The_panel_leaves_alone_what_another_layer_shows_in_it()
     {
         Open();
