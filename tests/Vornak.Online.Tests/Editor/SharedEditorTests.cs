@@ -327,6 +327,15 @@ public sealed class SharedEditorTests : MirrorGame
     }
 
     [Fact]
+    public void A_guest_who_loads_again_brings_no_level_of_his_own()
+    {
+        Visit(Crate(33));
+        Editor.RemovePart(Only);
+        Editor.LoadLevel();
+        Assert.Equal([1], Places);
+    }
+
+    [Fact]
     public void The_own_level_of_a_guest_is_there_again_when_he_builds_alone()
     {
         Enter([]);

@@ -217,7 +217,12 @@ public sealed partial class LevelEditorReplication
             world.ShowAll(document, mayShow ? rest : null);
         }
         finally { applying = false; }
-        if (!ready) editor!.SetInfoText(document.CanEdit(Self) ? "Editor synced." : "Editor synced. Editing access is denied.");
+        if (!ready)
+        {
+            editor!.SetInfoText(document.CanEdit(Self) ? "Editor synced." : "Editor synced. Editing access is denied.");
+            // To load it again brings no other level to all who build here.
+            editor.loadString = editor.GetLevelCode(false);
+        }
         ready = true;
         if (answers || pending is { } waiting && document.Contains(waiting)) pending = null;
         foreach (int old in buffered.Keys)
