@@ -12,11 +12,12 @@ public sealed class DriverTests : MirrorGame
 {
     VehicleBase[] karts = [];
 
-    void TakeSeats()
+    /// <param name="rest">Seconds until anybody gets in.</param>
+    void TakeSeats(float rest = 1)
     {
         Begin(new(new(0, 0.5f), 0, "Building/GoKart"), new(new(30, 0.5f), 0, "Building/GoKart"),
             new(new(41, 3), 0, "Building/WhiteTile") { size = new(2, 6) });
-        Run(1);
+        Run(rest);
         karts = [.. Find.All<VehicleBase>().OrderBy(static kart => kart.mainPart.Transform.Position.X)];
         Own.TryEnterVehicle();
         Run(2);
@@ -34,7 +35,8 @@ public sealed class DriverTests : MirrorGame
     [Fact]
     public void He_sits_as_on_his_own_device_and_drives_with_his_keys()
     {
-        TakeSeats();
+        // Long enough for the karts to fall asleep.
+        TakeSeats(rest: 6);
         others.Send(Mirrored, new LocalPlayerReplication().SerializeState(Own, 0));
         Until(static () => NetworkAvatarManager.ReplicaForBody(Puppet) is { receivedPlayerState: true });
         Run(0.3f);
@@ -69,11 +71,14 @@ public sealed class DriverTests : MirrorGame
         Assert.InRange(karts[1].mainPart.rb.Velocity.Length(), 0, 0.1f);
     }
 
-    [Fact]
-    public void He_hits_who_stands_in_his_way_and_flies_out_at_the_wall()
+    /// <summary>The tail hangs lower the longer he stood, and the kart comes to it first.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    public void He_hits_who_stands_in_his_way_and_flies_out_at_the_wall(float rest)
     {
         const ushort pedestrian = 3;
-        TakeSeats();
+        TakeSeats(rest);
         Join(pedestrian);
         others.Send(pedestrian, LocalPlayerReplication.Serialize(1, Own) with { InVehicle = false, VehicleId = 0, Body = new(34, 0.9f, 0) });
         Until(static () => NetworkAvatarManager.RemoteBodyForPeer(pedestrian) != null);

@@ -77,7 +77,12 @@ public sealed partial class NetworkAvatarReplication : Component
         avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
 
         remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
-        foreach (Collider part in remoteColliders) part.Passes = WorldBodyReplication.PropMark;
+        foreach (Collider part in remoteColliders)
+        {
+            part.Passes = WorldBodyReplication.PropMark;
+            // A tail that gives way to nothing would stop a vehicle dead.
+            if (part.Owner.Layer == Layers.Cosmetic) part.Active = false;
+        }
         foreach (RigidBody part in avatar.GetAllInChildren<RigidBody>(includeInactive: true)) Puppet.Hold(part);
         remoteTailBases = NetworkAvatarUtilities.GetNetworkTailBodies(body);
         remoteTailSprites = [.. remoteTailBases.Select(static part => part.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
