@@ -51,6 +51,8 @@ public sealed class DriverTests : MirrorGame
             Run(0.02f);
             Assert.InRange(Vector2.Distance(Puppet!.Transform.Position, karts[1].seatPos.Position), 0, 0.02f);
         }
+        // Whoever drives up from behind touches him as gently as the kart.
+        Assert.Equal(karts[1].mainPart.rb.Velocity, Puppet!.rb.Velocity);
         Assert.InRange(karts[1].seatPos.Position.X - before, 3, 20);
 
         // Back, where there is room. Nobody who rolls stands so soon.

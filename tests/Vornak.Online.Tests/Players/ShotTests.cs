@@ -50,6 +50,29 @@ public sealed class ShotTests : MirrorGame
     static ShotVisualPacket PistolShot(float side) =>
         new(Own.Transform.Position + new Vector2(side, 0), Vector2.UnitX, Vector2.UnitY, "Pistol", false, [], 1, [], []);
 
+    /// <summary>As on the device of the one who shot it. The wall ends it at 9 units.</summary>
+    [Theory]
+    [InlineData(false, 7, 9.5f)]
+    [InlineData(true, -2, 0)]
+    public void A_rocket_of_another_player_flies_past_whom_he_may_not_hurt(bool mayHurt, float least, float most)
+    {
+        rules.Pvp = mayHurt;
+        Begin(new LevelPart(new(10, 3), 0, "Building/WhiteTile") { size = new(2, 6) });
+        Join(Mirrored);
+        Mirror();
+        others.Send(Mirrored, PistolShot(-6) with { WeaponSprite = "Rocket launcher" });
+        SceneObject? rocket = null;
+        Until(() => (rocket = Find.All<RocketProjectile>(includeInactive: true).SingleOrDefault()?.Owner) != null);
+        float end = float.NegativeInfinity;
+        while (rocket!.Get<SpriteRenderer>()!.IsActive)
+        {
+            end = rocket.Transform.Position.X - Own.Transform.Position.X;
+            Run(0.02f);
+        }
+        Assert.InRange(end, least, most);
+        Assert.True(Find.All<ParticleSystem>().Any(trail => trail.Owner == rocket), "Its smoke is gone with it.");
+    }
+
     [Fact]
     public void A_barrel_that_another_player_shoots_burns_at_the_host()
     {

@@ -28,6 +28,10 @@ public sealed partial class NetworkAvatarManager
     static bool MayReach(BodyScript? shooter, Collider collider) =>
         shooter is null || shooter != LocalBody || ReplicaHolding(collider) is not { } other || MayHurt(MultiplayerSession.LocalPeerId, other.remotePeerId);
 
+    /// <summary>Whose body it belongs to, if to a player's.</summary>
+    internal static ushort? PlayerWith(Collider collider) =>
+        LocalBody is { } own && collider.Transform.IsInside(own.Transform.Root) ? MultiplayerSession.LocalPeerId : ReplicaHolding(collider)?.remotePeerId;
+
     // ---- Shots ----
 
     static void AttachShots()

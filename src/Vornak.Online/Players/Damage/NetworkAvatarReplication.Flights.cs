@@ -1,3 +1,4 @@
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 
 namespace Vornak.Online;
@@ -7,6 +8,9 @@ public sealed partial class NetworkAvatarReplication
 {
     /// <summary>Seconds after which they are gone, whatever became of them.</summary>
     const float RocketFlight = 2, GrenadeFlight = 5;
+
+    /// <summary>Seconds that the trail needs to fade.</summary>
+    const float TrailTime = 0.5f;
 
     IEnumerator<Wait> MoveRemoteProjectile(SceneObject visual, float speed, float speedIncrease, bool isOwn)
     {
@@ -20,7 +24,7 @@ public sealed partial class NetworkAvatarReplication
             speed += speedIncrease * Time.Delta;
             yield return Wait.Frame;
         }
-        if (visual != null) visual.Remove();
+        if (visual != null) LetFade(visual);
     }
 
     /// <summary>It lies where it has hit something, until it explodes.</summary>
@@ -37,7 +41,15 @@ public sealed partial class NetworkAvatarReplication
             if (hit != null) velocity = Vector2.Zero;
             yield return Wait.Frame;
         }
-        if (visual != null) visual.Remove();
+        if (visual != null) LetFade(visual);
+    }
+
+    /// <summary>The smoke behind it stays for a moment, as at its player's.</summary>
+    static void LetFade(SceneObject visual)
+    {
+        foreach (ParticleSystem trail in visual.GetAllInChildren<ParticleSystem>()) trail.Stop();
+        foreach (SpriteRenderer picture in visual.GetAllInChildren<SpriteRenderer>()) picture.Active = false;
+        visual.Remove(TrailTime);
     }
 
     Vector2? FindCollision(Vector2 from, Vector2 to, bool isOwn)

@@ -85,8 +85,9 @@ public sealed partial class NetworkAvatarReplication
         if (hit.Object.Get<Flammable>() != null && hit.Object.GetInChildren<FireScript>() == null) FireScript.Light(hit.Object, hit.Point);
     }
 
-    /// <summary>A player's shot never meets himself.</summary>
-    bool Stops(Collider collider, bool isOwn) => !collider.IsTrigger && !(isOwn && remoteAvatar != null && collider.Transform.IsInside(remoteAvatar.Transform));
+    /// <summary>A player's shot never meets himself, and goes past those whom he may not hurt.</summary>
+    bool Stops(Collider collider, bool isOwn) =>
+        !collider.IsTrigger && !(isOwn && NetworkAvatarManager.PlayerWith(collider) is { } id && !NetworkAvatarManager.MayHurt(remotePeerId, id));
 
     void Launch(WeaponPreset weapon, Vector2 origin, Vector2 direction, bool isOwn)
     {
@@ -123,7 +124,7 @@ public sealed partial class NetworkAvatarReplication
     {
         while (remoteProjectiles.TryDequeue(out RemoteProjectileVisual? oldest))
         {
-            if (oldest.Visual != null) oldest.Visual.Remove();
+            if (oldest.Visual != null) LetFade(oldest.Visual);
             if (oldest.ExpiresAt >= Time.UnscaledNow) return oldest;
         }
         return null;

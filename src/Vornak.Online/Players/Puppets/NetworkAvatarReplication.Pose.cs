@@ -73,6 +73,8 @@ public sealed partial class NetworkAvatarReplication
     {
         if (remoteBody!.grounded) footingOffset *= MathF.Exp(-OffsetDecay * Time.UnscaledDelta);
         ShowPose();
+        // Another vehicle meets him as fast as it meets his own, not as if he sat still.
+        remoteBody.rb.Velocity = IsSeated ? remoteBody.curVehicle!.mainPart.rb.Velocity : default;
         Puppet.HoldTongue(remoteBody, remoteBody.Get<Creatures.CrystalTongue>());
     }
 }
