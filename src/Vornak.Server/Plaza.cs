@@ -22,6 +22,12 @@ sealed class Plaza : IDisposable
         public long LastPose;
     }
 
+    /// <summary>Else the library writes of each trouble on the console, for pages.</summary>
+    sealed class Silence : INetLogger
+    {
+        public void WriteNet(NetLogLevel level, string str, params object[] args) { }
+    }
+
     readonly EventBasedNetListener listener = new();
     readonly NetManager manager;
     int lastId;
@@ -31,6 +37,7 @@ sealed class Plaza : IDisposable
     /// <summary>Fails with an <see cref="IOException"/> if somebody has the port.</summary>
     public Plaza(int port)
     {
+        NetDebug.Logger ??= new Silence();
         // Its own threads tell what comes, one after the other.
         manager = new(listener) { DisconnectTimeout = 4500, ChannelsCount = 2, UnsyncedEvents = true, AutoRecycle = true, IPv6Enabled = false };
         listener.ConnectionRequestEvent += request =>

@@ -64,7 +64,7 @@ public sealed partial class QVPlazaLink
     {
         IPAddress? address = lookup!.IsCompletedSuccessfully ? lookup.Result.FirstOrDefault() : null;
         lookup = null;
-        if (address == null) TryNext("UnknownHost");
+        if (address == null) TryNext("UnknownHost", isKeyWrong: false);
         else server = manager!.Connect(new IPEndPoint(address, Ports[candidate / Keys.Length % Ports.Length]), Keys[candidate % Keys.Length]);
     }
 
@@ -79,7 +79,7 @@ public sealed partial class QVPlazaLink
         };
         listener.PeerDisconnectedEvent += (peer, why) =>
         {
-            if (peer == server) LineEnded(why.Reason.ToString());
+            if (peer == server) LineEnded(why.Reason);
         };
         listener.NetworkReceiveEvent += (peer, packet, _, _) =>
         {
@@ -91,18 +91,20 @@ public sealed partial class QVPlazaLink
         return new(listener) { AutoRecycle = true, IPv6Enabled = false, DisconnectTimeout = 4500, MaxConnectAttempts = 5, UpdateTime = 15, ChannelsCount = 2 };
     }
 
-    void LineEnded(string reason)
+    void LineEnded(LiteNetLib.DisconnectReason reason)
     {
         bool wasWelcomed = isWelcomed;
         Disconnect();
         if (wasWelcomed) retryAt = Time.UnscaledNow + AfterLoss;
-        else TryNext(reason);
+        else TryNext(reason.ToString(), isKeyWrong: reason == LiteNetLib.DisconnectReason.ConnectionRejected);
     }
 
-    void TryNext(string reason)
+    /// <summary>Where nobody answers, no other key will do.</summary>
+    void TryNext(string reason, bool isKeyWrong)
     {
         retryAt = Time.UnscaledNow + AfterFailure;
-        if (++candidate < hosts.Length * Ports.Length * Keys.Length) return;
+        candidate += isKeyWrong ? 1 : Keys.Length - candidate % Keys.Length;
+        if (candidate < hosts.Length * Ports.Length * Keys.Length) return;
         candidate = 0;
         status = $"QV 광장 서버에 연결할 수 없습니다 ({reason})";
         retryAt = Time.UnscaledNow + AfterAllFailed;

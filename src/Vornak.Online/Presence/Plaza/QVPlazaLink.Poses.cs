@@ -132,6 +132,8 @@ public sealed partial class QVPlazaLink
         message.ReadInt32();
         if (protocol == Protocol && message.ReadByte() == ModePlaza)
         {
+            // A server that began anew gives its numbers to others.
+            ForgetAll();
             (isWelcomed, candidate, connectedAt, status) = (true, 0, Time.UnscaledNow, "QV 광장 연결됨");
             return;
         }
