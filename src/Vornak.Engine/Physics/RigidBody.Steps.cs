@@ -48,7 +48,7 @@ public sealed partial class RigidBody
             Native.AngularVelocity = Angles.Between(Native.Rotation * Angles.ToDegrees, goal.Angle) * Angles.ToRadians / Time.StepLength;
         }
         // Until here it has the speed at which it was carried: whoever stands on it asks for that.
-        else if (isCarried) (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
+        else if (isCarried && Type == BodyType.Kinematic) (Native.LinearVelocity, Native.AngularVelocity) = (default, 0);
         (isCarried, moveGoal) = (moveGoal != null, null);
         if (!float.IsNaN(turnGoal) && !Native.FixedRotation && !isCarried)
         {

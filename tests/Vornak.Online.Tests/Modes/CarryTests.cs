@@ -62,9 +62,9 @@ public sealed class CarryTests : MirrorGame
         Run(0.04f);
         Assert.Equal(new PlayerCarryPacket(false, Host, Me), Told());
 
-        others.Tell(Host, new PlayerCarryPacket(false, Host, Me, new(1000, 0)));
-        Run(0.02f);
-        Assert.InRange(Own.mainTorso.Velocity.X, 50, 61);
+        others.Tell(Host, new PlayerCarryPacket(false, Host, Me, new(6, 0)));
+        Run(0.1f);
+        Assert.InRange(Own.mainTorso.Velocity.X, 3, 7);
         // News that the end has overtaken.
         others.Tell(Host, new PlayerCarryPacket(true, Host, Me));
         Run(8);
@@ -74,6 +74,12 @@ public sealed class CarryTests : MirrorGame
         Run(0.5f);
         ScriptedInput.Release(Key.D);
         Assert.InRange(Own.Transform.Position.X - place, 1, 5);
+
+        others.Tell(Host, new PlayerCarryPacket(true, Host, Me));
+        Run(0.1f);
+        others.Tell(Host, new PlayerCarryPacket(false, Host, Me, new(1000, 0)));
+        Run(0.06f);
+        Assert.InRange(Own.mainTorso.Velocity.X, 50, 61);
 
         static PlayerSnapshotPose Moved(PlayerSnapshotPose pose, Vector2 way) => new(pose.X + way.X, pose.Y + way.Y, pose.Rotation);
     }

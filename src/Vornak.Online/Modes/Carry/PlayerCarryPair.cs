@@ -16,6 +16,9 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
     /// <summary>Seconds for which he does not get up after the throw, at least.</summary>
     const float Shock = 0.5f;
 
+    /// <summary>Seconds for which he and the carrier pass through each other afterwards.</summary>
+    const float PassingTime = 1;
+
     /// <summary>Whoever is so far away is put there at once.</summary>
     const float Jump = 1;
 
@@ -85,10 +88,26 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
                 if (!part.IsRemoved) part.Active = true;
             thrown.coll.Active = thrown.controlState == RagdollState.FullControl;
             if (thrown.IsMine) Throw(thrown, velocity);
+            if (holder is { IsRemoved: false }) PassThrough(thrown, holder);
         }
         (body, holder, depth, depthOfFace) = (null, null, null, null);
         parts.Clear();
         untouchable.Clear();
+    }
+
+    /// <summary>He flies out of the place where the carrier stands.</summary>
+    static void PassThrough(BodyScript thrown, BodyScript carrier)
+    {
+        Collider[] his = thrown.GetAllInChildren<Collider>(includeInactive: true), others = carrier.GetAllInChildren<Collider>(includeInactive: true);
+        Ignore(true);
+        thrown.CallLater(PassingTime, _ => Ignore(!MultiplayerSession.PlayerCollisions));
+
+        void Ignore(bool ignore)
+        {
+            foreach (Collider part in his)
+                foreach (Collider other in others)
+                    if (!part.IsRemoved && !other.IsRemoved) PhysicsWorld.IgnorePair(part, other, ignore);
+        }
     }
 
     void Throw(BodyScript thrown, Vector2 velocity)
