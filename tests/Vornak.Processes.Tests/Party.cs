@@ -83,7 +83,7 @@ public sealed partial class Party : IDisposable
         return file;
     }
 
-    const int LongestWait = 120;
+    const int LongestWait = 240;
 
     /// <summary>Asks again and again until everything is as it should be. Machines differ in speed, so the limit is generous.</summary>
     public void Until(string what, Func<bool> isSo)

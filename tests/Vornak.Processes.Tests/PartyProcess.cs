@@ -6,7 +6,7 @@ namespace Vornak.Tests.Processes;
 /// <summary>A program with everything that it has said so far.</summary>
 public sealed class PartyProcess : IDisposable
 {
-    const int LinesToldOnFailure = 30, LettersOfAnswerTold = 600, SecondsToAnswer = 60;
+    const int LinesToldOnFailure = 30, LettersOfAnswerTold = 600, SecondsToAnswer = 180;
 
     readonly Process process;
 
