@@ -36,7 +36,7 @@ public sealed partial class GameManager
             if (paused) UnPause();
             else Pause();
         }
-        if (paused && canGoToEditor && QVInput.GetKeyDown(Key.B)) BackToEditor();
+        if (paused && editorButton.Active && QVInput.GetKeyDown(Key.B)) BackToEditor();
     }
 
     public void Pause()

@@ -19,5 +19,10 @@ static class MultiplayerClientMainMenuPatch
             call.Game.MainMenu();
             return false;
         });
+        // A guest is not offered a way to the editor that would end in the menu, without his friends.
+        GameHooks.Pause.Attach(HookPlace.Scenes, end: static (ref call, _, ref _) =>
+        {
+            if (MultiplayerLobbyUi.IsGuest) call.Game.editorButton.Active = false;
+        });
     }
 }

@@ -54,6 +54,19 @@ public sealed class LobbyLevelTests : MirrorGame
         Assert.Equal("The level is larger than 512 KB.", Assert.Throws<InvalidDataException>(() => MultiplayerSession.SuggestCustomLevel(code + code, 3)).Message);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_the_host_is_offered_the_way_back_to_the_editor(bool isHost)
+    {
+        if (isHost) Begin();
+        else BeginAsGuest();
+        GameManager.main.canGoToEditor = true;
+        Until(static () => GameManager.main.pauseCooldown < 0);
+        GameManager.main.Pause();
+        Assert.Equal((true, isHost), (GameManager.main.paused, GameManager.main.editorButton.Active));
+    }
+
     [Fact]
     public void The_best_rank_stays_with_the_level_in_which_it_was_reached()
     {
