@@ -95,6 +95,17 @@ public sealed class DriverTests : MirrorGame
     }
 
     [Fact]
+    public void Who_bumps_into_another_driver_races_on()
+    {
+        TakeSeats();
+        Puppet!.rb.Velocity = new(20, 0);
+        VehiclePart nose = karts[0].mainPart;
+        VehicleContactCall bump = new() { Part = nose, Contact = new(nose.col, Puppet.coll, new(-10, 0), nose.Transform.Position, -Vector2.UnitX) };
+        VehicleHooks.ContactBegan.Run(ref bump, static (ref _) => { });
+        Assert.Equal(27, nose.rb.Velocity.X, 0.01f);
+    }
+
+    [Fact]
     public void Who_is_run_over_dies_of_it_at_once()
     {
         BeginAsGuest();

@@ -60,7 +60,9 @@ public sealed partial class NetworkAvatarManager
 
         Ignore(true);
         vehicle.CallLater(DriveThroughTime, _ => Ignore(false));
-        foreach (VehiclePart part in vehicle.parts) part.rb.Velocity = -SpeedKept * contact.Velocity;
+        // As it was before the blow: whoever is hit may be driving himself.
+        Vector2 speed = (contact.Other.Body?.Velocity ?? default) - contact.Velocity;
+        foreach (VehiclePart part in vehicle.parts) part.rb.Velocity = SpeedKept * speed;
     }
 
     static void EjectRemoteVehicleOccupants(VehicleBase vehicle)
