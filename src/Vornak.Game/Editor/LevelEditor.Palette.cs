@@ -8,7 +8,10 @@ public sealed partial class LevelEditor
     /// <summary>Two rows of buttons fill up from the left.</summary>
     const float ButtonStep = 121, RowStep = 102;
 
-    const float PictureSize = 64;
+    const float PictureSize = 64, LongNameSize = 15;
+
+    /// <summary>Longer texts go on in the next line.</summary>
+    const float WidestHover = 880;
 
     public Template spawnButtonPrefab = null!;
     public Box basicMenu = null!, obstacleMenu = null!, enemyMenu = null!, decorMenu = null!, miscMenu = null!, triggerMenu = null!;
@@ -59,7 +62,10 @@ public sealed partial class LevelEditor
         int place = menu.Transform.ChildCount;
         SceneObject button = spawnButtonPrefab.Create(menu.Transform);
         button.Get<Box>()!.AnchoredPosition = new(place / 2 * ButtonStep, place % 2 * -RowStep);
-        button.GetInChildren<Label>(includeInactive: true)!.Text = part.fullName;
+        Label name = button.GetInChildren<Label>(includeInactive: true)!;
+        name.Text = part.fullName;
+        // Three lines would cover the picture.
+        if (name.HeightAt(name.Box.Area.Size.X) > name.Box.Area.Size.Y) name.FontSize = LongNameSize;
         SpawnIcon icon = button.Get<SpawnIcon>()!;
         icon.spawnString = path;
         icon.descrption = part.description;
@@ -141,6 +147,8 @@ public sealed partial class LevelEditor
     {
         hoverTextAmt++;
         hoverText.Text = description;
+        hoverText.Wrap = hoverText.PreferredSize.X > WidestHover;
+        if (hoverText.Wrap) hoverText.Box.Size = hoverText.Box.Size with { X = WidestHover };
     }
 
     public void EndHover()

@@ -91,7 +91,8 @@ public static class CustomPropRegistry
             static memory => memory.Id("D", static d => ref d.d).Id("CLK", static d => ref d.clock)),
         Memory<TFlipFlopData, TFlipFlopRuntime>("TFF", "T FLIP-FLOP", "Rising-edge T flip-flop. Toggles Q on a CLK edge while T is HIGH.",
             static memory => memory.Id("T", static d => ref d.t).Id("CLK", static d => ref d.clock)),
-        Memory<SrLatchData, SrLatchRuntime>("SR", "SR LATCH", "SR memory latch. S sets Q, R resets Q. If both are HIGH, the previous state is kept.",
+        Memory<SrLatchData, SrLatchRuntime>("SR", "SR LATCH",
+            "SR memory latch. S sets Q, R resets Q. If both are HIGH, the previous state is kept.\nTo remember that a button was pressed: S = the button's ID, Q = an ID that nothing else uses.",
             static memory => memory.Id("S", static d => ref d.set).Id("R", static d => ref d.reset)),
         Memory<JkFlipFlopData, JkFlipFlopRuntime>("JK", "JK FLIP-FLOP", "Rising-edge JK flip-flop: 00 hold, 01 reset, 10 set, 11 toggle.",
             static memory => memory.Id("J", static d => ref d.j).Id("K", static d => ref d.k).Id("CLK", static d => ref d.clock)),
@@ -116,7 +117,9 @@ public static class CustomPropRegistry
 
     static CustomPropDefinition<BinaryLogicGateData, TRuntime> Gate<TRuntime>(string name) where TRuntime : BinaryLogicGateRuntime, new() =>
         new CustomPropDefinition<BinaryLogicGateData, TRuntime>(
-            $"MP/Logic/{name}", name, $"{name} logic gate. HIGH means its Activation ID is received every logic tick. A button is HIGH for one tick: an SR LATCH keeps it.", Trigger, $"{Folder}logic-{name.ToLowerInvariant()}")
+            $"MP/Logic/{name}", name,
+            $"{name} logic gate. HIGH means its Activation ID is received every logic tick.\nA button is HIGH only for a moment: give each button an SR LATCH, and type the latch's Q here.",
+            Trigger, $"{Folder}logic-{name.ToLowerInvariant()}")
             .Id("Input A", static d => ref d.inputA)
             .Id("Input B", static d => ref d.inputB)
             .Id("Output", static d => ref d.output);
