@@ -1,3 +1,5 @@
+using Vornak.Engine.Platform;
+
 namespace Vornak.Tests;
 
 sealed partial class FreshWorldAttribute
@@ -5,5 +7,9 @@ sealed partial class FreshWorldAttribute
     /// <summary>As a launch does it, once.</summary>
     static FreshWorldAttribute() => VornakMultiplayerPlugin.AttachHooks();
 
-    static partial void Launch() => Startup.BeforeFirstScene();
+    static partial void Launch()
+    {
+        Device.IsMobile = false;
+        Startup.BeforeFirstScene();
+    }
 }

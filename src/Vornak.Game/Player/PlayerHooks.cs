@@ -40,5 +40,8 @@ public static class PlayerHooks
     /// <summary>0 to 1: how much the observer changes a thing. It is asked several times for each, by a number.</summary>
     public static readonly Replaceable<Func<RigidBody, int, float>> Disorder = new(static (_, _) => Chance.Value);
 
+    /// <summary>Whether time is the player's own.</summary>
+    public static readonly Replaceable<Func<bool>> MaySlowTime = new(static () => true);
+
     public static readonly Replaceable<Func<bool>> MayDebug = new(static () => true);
 }

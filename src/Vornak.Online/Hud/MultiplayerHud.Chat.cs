@@ -26,6 +26,7 @@ public sealed partial class MultiplayerHud
     const float EditorLift = 130;
 
     float lift;
+    Box chat = null!;
 
     readonly List<ChatEntry> history = [];
     List<string> suggestions = [];
@@ -50,7 +51,7 @@ public sealed partial class MultiplayerHud
     void BuildChat()
     {
         bubbles = new(Ui);
-        Box chat = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
+        chat = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
         // Between the health and the stick of touch controls.
         TouchPlace place = chat.Owner.Add<TouchPlace>();
         (place.anchor, place.pivot, place.position) = (new(0, 1), new(0, 1), new(20, -264));
@@ -114,6 +115,8 @@ public sealed partial class MultiplayerHud
         else if (typing.GetKeyDown(Key.Tab) && suggestions.Count > 0) Complete();
         if (ChatOpen && !field.IsFocused) KeepFocus();
         if (!Pointer.IsOverInterface) log.Turn(typing.Wheel.Y);
+        // The pause menu stands in the same place.
+        chat.Alpha = ChatOpen || GameManager.main is not { paused: true } ? 1 : 0;
         ShowHint();
     }
 

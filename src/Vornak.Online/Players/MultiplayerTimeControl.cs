@@ -7,6 +7,7 @@ public static class MultiplayerTimeControl
 {
     public static void Attach()
     {
+        PlayerHooks.MaySlowTime.Wrap(static may => () => !MultiplayerSession.IsInLobby && may());
         PlayerHooks.Frame.Attach(HookPlace.Time, static (ref call, _, ref _) =>
         {
             // With nothing saved up the key does nothing, and slow motion from before ends.

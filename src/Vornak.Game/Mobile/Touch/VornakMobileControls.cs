@@ -16,11 +16,13 @@ public sealed partial class VornakMobileControls : Component
     /// <summary>Opacity of the base of a stick in use: what happens behind it can be seen.</summary>
     const float HeldStick = 0.22f;
 
+    static readonly List<QDoorOpen> locks = [];
+
     Box safeArea = null!, gameplayPanel = null!;
 
     /// <summary>All that a living body is led with.</summary>
     Box bodyControls = null!;
-    SceneObject menuSettingsButton = null!;
+    SceneObject menuSettingsButton = null!, focusButton = null!;
     bool wasAlive;
 
     protected override void Created()
@@ -49,6 +51,7 @@ public sealed partial class VornakMobileControls : Component
         safeArea.Owner.Active = mobile;
         gameplayPanel.Owner.Active = inPlay && !settingsOpen;
         bodyControls.Owner.Active = CanLeadBody();
+        focusButton.Active = PlayerHooks.MaySlowTime.Call() || IsAtLock();
         menuSettingsButton.Active = !inPlay && !settingsOpen;
         settingsPanel.Owner.Active = settingsOpen;
         UpdateSwapUi(mobile);
@@ -61,6 +64,16 @@ public sealed partial class VornakMobileControls : Component
         bool isAlive = PlayerScript.player?.bodyScript is { isAlive: true }, hasDied = wasAlive && !isAlive;
         wasAlive = isAlive;
         return !hasDied && PlayerScript.player is { missFinished: false } && GameManager.main is { paused: false } && !Window.HaveKeys && !IsWaitingForSwap();
+    }
+
+    /// <summary>The key of slow motion opens it.</summary>
+    static bool IsAtLock()
+    {
+        locks.Clear();
+        Find.All(locks);
+        foreach (QDoorOpen door in locks)
+            if (PlayerScript.player?.bodyScript is { isAlive: true } body && door.IsInReach(body)) return true;
+        return false;
     }
 
     // ---- Building ----
@@ -94,7 +107,7 @@ public sealed partial class VornakMobileControls : Component
         CreateControl<QVVornakKickButton>("KICK", "kick", new(-616, 104), size, 21);
         CreateControl<QVVornakUseButton>("USE", "use", new(-470, 200), size, 21);
         CreateControl<QVVornakTkButton>("TK", "telekinesis", new(-616, 200), size, 24, new(0.75f, 0.92f, 1));
-        CreateControl<QVVornakFocusButton>("FOCUS", "slow-motion", new(-150, 430), new(146, 78), 19);
+        focusButton = CreateControl<QVVornakFocusButton>("FOCUS", "slow-motion", new(-150, 430), new(146, 78), 19).Owner;
         QVVornakKeyButton fall = CreateControl<QVVornakKeyButton>("RAG", "ragdoll", new(-762, 104), new(122, 82), 19);
         (fall.key, fall.action) = (Key.X, "Ragdoll");
 

@@ -2,6 +2,8 @@ using System.Globalization;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Input;
+using Vornak.Mobile;
+using Vornak.Player;
 
 namespace Vornak.Online;
 
@@ -38,7 +40,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     {
         PropPicture.Show(Owner, "world/arsenal");
         prompt = new SceneObject("Arsenal Pickup Prompt", Transform).Add<SpriteRenderer>();
-        (prompt.Sprite, prompt.Color) = (Resources.Load<Sprite>("hud/key-b"), new(1, 0.757f, 0.302f));
+        (prompt.Sprite, prompt.Color) = (Resources.Load<Sprite>(TouchScreen.IsUsed ? "hud/key-use" : "hud/key-b"), new(1, 0.757f, 0.302f));
         (prompt.SortingLayer, prompt.Order, prompt.Material, prompt.Active) = (SortingLayer.Foreground, 999, Resources.Load<Material>("SpriteUnlitMat"), false);
         prompt.Transform.SetPose(Transform.Position + PromptHeight * Transform.Up, 0);
     }
@@ -47,7 +49,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     protected override void Frame()
     {
         prompt.Active = Opened != null && IsNear && GameManager.main is { paused: false } && MissionManager.main is not { finished: true };
-        if (prompt.Active && QVInput.GetKeyDown(Key)) Opened!(this);
+        if (prompt.Active && (QVInput.GetKeyDown(Key) || TouchScreen.IsUsed && PlayerScript.player!.Pressed("Use"))) Opened!(this);
     }
 
     /// <summary>In the order of the catalogue.</summary>

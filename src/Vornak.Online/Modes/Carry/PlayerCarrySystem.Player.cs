@@ -4,6 +4,7 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Input;
+using Vornak.Mobile;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -52,14 +53,20 @@ public sealed partial class PlayerCarrySystem
         {
             bool carries = pair.Carrier == Own;
             if (carries) FreeHands(body);
-            Prompt(carries ? "Press C to stop carrying player" : "Press SPACE to jump off");
+            Prompt((carries, TouchScreen.IsUsed) switch
+            {
+                (true, false) => "Press C to stop carrying player",
+                (true, true) => "Tap CARRY to stop carrying player",
+                (false, false) => "Press SPACE to jump off",
+                (false, true) => "Tap JUMP to jump off",
+            });
             if (QVInput.GetKeyDown(carries ? Key.C : Key.Space)) AskForEnd(pair);
         }
         else
         {
             TakeWeaponBack(body);
             ushort near = FindNear(body);
-            Prompt(near == 0 ? "" : "Press C to carry player");
+            Prompt(near == 0 ? "" : TouchScreen.IsUsed ? "Tap CARRY to carry player" : "Press C to carry player");
             if (near != 0 && QVInput.GetKeyDown(Key.C)) PickUp(near);
         }
     }
@@ -82,14 +89,14 @@ public sealed partial class PlayerCarrySystem
         else MultiplayerSession.Send(wish, MultiplayerSession.HostPeerId);
     }
 
-    /// <summary>Whom the player points at and could pick up; 0 for nobody.</summary>
+    /// <summary>Whom the player points at and could pick up; 0 for nobody. Fingers need not point.</summary>
     static ushort FindNear(BodyScript body)
     {
         if (!body.CanMove() || PropHuntSystem.IsProp(Own)) return 0;
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (NetworkAvatarReplication other in NetworkAvatarManager.RemotePlayers)
             if (other.remoteBody is { isAlive: true, inVehicle: false } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= Range
-                && Vector2.Distance(near.GetClosestLimb(pointer).Transform.Position, pointer) <= PointerReach
+                && (TouchScreen.IsUsed || Vector2.Distance(near.GetClosestLimb(pointer).Transform.Position, pointer) <= PointerReach)
                 && PairOf(other.remotePeerId) == null && !PropHuntSystem.IsProp(other.remotePeerId)) return other.remotePeerId;
         return 0;
     }

@@ -1,5 +1,6 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
+using Vornak.Mobile;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -31,9 +32,11 @@ sealed class PropHuntHud : Component
     protected override void Created()
     {
         player = Get<PlayerScript>()!;
-        change = MakeLine("[J] CHANGE PROP", -26);
-        stun = MakeLine("[LMB] STUN HUNTER", -62);
-        locator = MakeLine("[J] Locator", -26);
+        // Buttons do it, which name themselves.
+        bool isTouched = TouchScreen.IsUsed;
+        change = MakeLine(isTouched ? "CHANGE PROP" : "[J] CHANGE PROP", -26);
+        stun = MakeLine(isTouched ? "STUN HUNTER" : "[LMB] STUN HUNTER", -62);
+        locator = MakeLine(isTouched ? "LOCATOR" : "[J] Locator", -26);
         outline = Owner.Add<PropHuntOutline>();
     }
 

@@ -1,6 +1,7 @@
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Input;
+using Vornak.Mobile;
 using Vornak.Player;
 using Vornak.World;
 
@@ -51,14 +52,14 @@ public sealed partial class PropHuntSystem
         }
     }
 
-    /// <summary>The hunter whom this prop would stun now; 0 for nobody.</summary>
+    /// <summary>The hunter whom this prop would stun now; 0 for nobody. Fingers need not point at him.</summary>
     public static ushort StunTarget()
     {
         if (!AbilitiesVisible || !IsProp(Own) || StunCooldown > 0 || NetworkAvatarManager.LocalBody is not { isAlive: true } body) return 0;
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (ushort hunter in hunters)
             if (alive.Contains(hunter) && Body(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= PropHuntRound.StunReach
-                && Covers(near, pointer)) return hunter;
+                && (TouchScreen.IsUsed || Covers(near, pointer))) return hunter;
         return 0;
     }
 
