@@ -124,7 +124,8 @@ public sealed partial class PlayerCarrySystem
         if (prompt == null || prompt.IsRemoved)
         {
             if (text == "" || MultiplayerHud.Instance is not { } hud) return;
-            prompt = hud.Ui.CreateText(new(0.5f, 0), new(0, 190), new(600, 40), 22, HorizontalAlignment.Center);
+            // Above the buttons, where there are some.
+            prompt = hud.Ui.CreateText(new(0.5f, 0), new(0, TouchScreen.IsUsed ? 290 : 190), new(600, 40), 22, HorizontalAlignment.Center);
         }
         if (prompt.Text != text) prompt.Text = text;
     }
