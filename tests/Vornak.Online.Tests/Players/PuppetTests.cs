@@ -155,6 +155,22 @@ public sealed class PuppetTests : MirrorGame
     }
 
     [Fact]
+    public void Who_comes_back_from_death_has_his_name_from_the_first_moment()
+    {
+        Begin();
+        Join(Mirrored);
+        Mirror();
+        PlayerStatePacket state = new LocalPlayerReplication().SerializeState(Own, 0);
+        others.Send(Mirrored, state with { IsAlive = false });
+        Until(static () => Puppet is { isAlive: false });
+        others.Send(Mirrored, state);
+        Until(static () => Puppet == null);
+        others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own));
+        Until(static () => Puppet != null);
+        Assert.Equal("Ben", NetworkAvatarManager.ReplicaForBody(Puppet)!.remoteName);
+    }
+
+    [Fact]
     public void Who_leaves_leaves_nothing_behind()
     {
         Begin();

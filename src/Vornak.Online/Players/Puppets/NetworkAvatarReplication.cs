@@ -96,7 +96,7 @@ public sealed partial class NetworkAvatarReplication : Component
         // The vehicle would go on with the last wish of its driver.
         if (IsSeated && !remoteBody!.IsRemoved) remoteBody.ExitVehicle();
         if (remoteAvatar != null) remoteAvatar.Remove();
-        (remoteBody, remoteAvatar, remotePrefabPath, remoteName) = (null, null, "", "Player");
+        (remoteBody, remoteAvatar, remotePrefabPath) = (null, null, "");
         (remoteColliders, collisionRuleLocalBody) = ([], null);
         receivedFirstSnapshot = receivedPlayerState = false;
         (remoteFires, pose) = (new(), new());
