@@ -26,8 +26,16 @@ public sealed class SharedEditorTests : MirrorGame
     public override void Dispose()
     {
         base.Dispose();
-        Directory.Delete(Files.Data, recursive: true);
+        // What nobody has confirmed may still be on its way into a file there.
+        Assert.True(SpinWait.SpinUntil(TryClean, 10_000));
         Files.Data = data;
+    }
+
+    static bool TryClean()
+    {
+        try { Directory.Delete(Files.Data, recursive: true); }
+        catch (IOException) { return false; }
+        return true;
     }
 
     private protected override string SceneName => "LevelEditor";

@@ -2,6 +2,7 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Net;
 using Vornak.Online;
@@ -26,7 +27,9 @@ public sealed class HarmTests : MirrorGame
         Own.Transform.Position += new Vector2(4, 0);
         for (int i = 0; i < 50; i++)
         {
-            ScriptedInput.Point(Camera.Main!.WorldToScreen(head.Transform.Position));
+            // Lower down the arm lies before the head.
+            Bounds skull = head.Get<Collider>()!.Bounds;
+            ScriptedInput.Point(Camera.Main!.WorldToScreen(skull.Centre with { Y = skull.Max.Y }));
             Run(0.02f);
         }
         (float health, float stamina) = (Puppet.health, Puppet.stamina);

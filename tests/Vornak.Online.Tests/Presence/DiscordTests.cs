@@ -49,7 +49,7 @@ public sealed class DiscordTests : IDisposable
         discord.Say(1, """{"cmd":"DISPATCH","evt":"ACTIVITY_JOIN"}""");
         discord.Say(1, """{"cmd":"dispatch","evt":"ACTIVITY_JOIN","data":{"secret":"den:1"}}""");
         discord.Say(1, """{"cmd":"DISPATCH","evt":"ACTIVITY_JOIN_REQUEST","data":{"user":{"id":"9","username":"Bob"}}}""");
-        Until(() => asked.Count == 2);
+        Until(() => asked.Count == 2 && discord.Heard.Length == 5);
         Assert.Equal(["den:1", new IPCUser("9", "Bob", "").ToString()], asked);
         Assert.Equal((4, """{"any": 1}"""), discord.Heard[4]);
         client.AnswerJoinRequest(new("9", "Bob", ""), isAccepted: true);

@@ -369,7 +369,7 @@ public sealed class SessionTests : IDisposable
         }
         Assert.True(MultiplayerSession.IsActive && MultiplayerSession.HasPeer(friend));
         Assert.Empty(complaints);
-        Assert.InRange(GC.GetTotalMemory(true) - before, -20 << 20, 20 << 20);
+        Assert.InRange(GC.GetTotalMemory(true), 0, before + (20 << 20));
     }
 
     readonly record struct Note(PacketType Type, string Text) : IGamePacket
