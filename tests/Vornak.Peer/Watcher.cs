@@ -9,7 +9,9 @@ sealed class Watcher
 {
     readonly List<float> speeds = [];
     ushort watched;
-    float last;
+
+    /// <summary>Where he stood at the end of the last frame; in the midst of one he may stand beside it.</summary>
+    float? last;
 
     /// <summary>Seconds from one frame to the next that are too many for an even movement.</summary>
     const double Halt = 0.05;
@@ -35,7 +37,7 @@ sealed class Watcher
     {
         watched = id;
         speeds.Clear();
-        last = BodyOf(id)!.Transform.Position.X;
+        last = null;
     }
 
     /// <summary>When everything has its place in this frame.</summary>
@@ -45,7 +47,7 @@ sealed class Watcher
         lastFrame = Time.RealNow;
         if (watched == 0 || BodyOf(watched) is not { } body) return;
         float now = body.Transform.Position.X;
-        speeds.Add((now - last) / Time.UnscaledDelta);
+        if (last is { } before) speeds.Add((now - before) / Time.UnscaledDelta);
         last = now;
     }
 
