@@ -10,7 +10,7 @@ public sealed partial class LevelEditor
 
     /// <summary>The panel.</summary>
     public SceneObject objMenu = null!;
-    public Label curSelectText = null!, forceName = null!, idName = null!, tarIdName = null!;
+    public Label curSelectText = null!, forceName = null!, idName = null!, tarIdName = null!, teamName = null!;
 
     public InputField posXField = null!, posYField = null!, sizeXField = null!, sizeYField = null!, rotField = null!;
     public InputField forceXField = null!, forceYField = null!, idField = null!, tarIdField = null!, teamField = null!;
@@ -30,6 +30,7 @@ public sealed partial class LevelEditor
         idName.Text = shown.showId && shown.idNameOverride.Length > 0 ? shown.idNameOverride : "ID";
         forceName.Text = shown.showForce && shown.forceNameOverride.Length > 0 ? shown.forceNameOverride : "Force";
         tarIdName.Text = shown.showActiveId && shown.targetIdNameOverride.Length > 0 ? shown.targetIdNameOverride : "Target ID";
+        teamName.Text = shown.showTeam && shown.teamNameOverride.Length > 0 ? shown.teamNameOverride : "Team";
         ShowPlace();
     }
 
@@ -72,7 +73,8 @@ public sealed partial class LevelEditor
         if (!field.IsFocused) field.SetQuietly(text);
     }
 
-    static string Text(float number) => number.ToString(CultureInfo.InvariantCulture);
+    /// <summary>Rounded to what the field has room for.</summary>
+    static string Text(float number) => number.ToString("0.###;-0.###;0", CultureInfo.InvariantCulture);
 
     /// <summary>A field of the panel was edited. What makes no sense there changes nothing.</summary>
     public void UpdatePart(int field) => Change(nameof(UpdatePart), static (ref c) => c.Editor.TakeField(c.Field), field);
@@ -88,11 +90,11 @@ public sealed partial class LevelEditor
         if (part.path == LevelParts.Foreign && field > (shown.showSize ? 4 : 2)) return;
         switch (field)
         {
-            case 0: place.Position = place.Position with { X = Number(posXField) ?? place.Position.X }; break;
-            case 1: place.Position = place.Position with { Y = Number(posYField) ?? place.Position.Y }; break;
-            case 2: place.Angle = Number(rotField) ?? place.Angle; break;
-            case 3: if (Number(sizeXField) is > 0 and var width) picture.Size = picture.Size with { X = width }; break;
-            case 4: if (Number(sizeYField) is > 0 and var height && !shown.fixedYSize) picture.Size = picture.Size with { Y = height }; break;
+            case 0: place.Position = place.Position with { X = Number(posXField, place.Position.X) }; break;
+            case 1: place.Position = place.Position with { Y = Number(posYField, place.Position.Y) }; break;
+            case 2: place.Angle = Number(rotField, place.Angle); break;
+            case 3: if (Number(sizeXField, picture.Size.X) is > 0 and var width) picture.Size = picture.Size with { X = width }; break;
+            case 4: if (Number(sizeYField, picture.Size.Y) is > 0 and var height && !shown.fixedYSize) picture.Size = picture.Size with { Y = height }; break;
             case 5: Take(forceXField, ref part.force.X); break;
             case 6: Take(forceYField, ref part.force.Y); break;
             case 7: Take(idField, ref part.id); break;
@@ -103,21 +105,14 @@ public sealed partial class LevelEditor
         ShowPlace();
     }
 
-    static float? Number(InputField field) =>
-        float.TryParse(field.Text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : null;
-
-    /// <summary>Tab leads from one value to the next, and back with Shift.</summary>
-    void ReadTab()
-    {
-        if (InputField.Focused is not { } typed || !QVInput.WentDown(Key.Tab)) return;
-        InputField[] fields = [.. objMenu.GetAllInChildren<InputField>().Where(static field => field.Interactive)];
-        int place = Array.IndexOf(fields, typed), step = QVInput.IsHeld(Key.LeftShift) ? -1 : 1;
-        if (place >= 0) fields[(place + step + fields.Length) % fields.Length].Focus();
-    }
+    /// <summary>What was typed, or the value as it was: it is shown rounded, and stays exact until another one is typed.</summary>
+    static float Number(InputField field, float value) =>
+        field.Text != Text(value) && float.TryParse(field.Text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)
+            ? number : value;
 
     static void Take(InputField field, ref float value)
     {
-        value = Number(field) ?? value;
+        value = Number(field, value);
         field.SetQuietly(Text(value));
     }
 

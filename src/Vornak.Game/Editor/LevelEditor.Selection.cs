@@ -10,6 +10,9 @@ public sealed partial class LevelEditor
 
     const float LeastSize = 0.5f;
 
+    /// <summary>Pixels. A click does not move what it hits, not even to the grid.</summary>
+    const float LeastDrag = 3;
+
     /// <summary>Right, up, left, down.</summary>
     static readonly Vector2[] nudges = [new(0.125f, 0), new(0, 0.125f), new(-0.125f, 0), new(0, -0.125f)];
 
@@ -29,6 +32,9 @@ public sealed partial class LevelEditor
     public Vector2 origGrabPos, origSize;
     public float origRot;
 
+    Vector2 pressedAt;
+    bool hasMoved;
+
     public Vector2 lastSelectPos;
     public int selectNum;
 
@@ -41,15 +47,16 @@ public sealed partial class LevelEditor
 
     readonly List<Collider> underCursor = [];
 
-    /// <summary>Small things lie on large ones, so they come first.</summary>
+    /// <summary>Signs stand before all else, and small things lie on large ones.</summary>
     void FindParts(Vector2 cursor)
     {
         PhysicsWorld.OverlapCircle(cursor, PickRadius, -1, underCursor);
         underCursor.RemoveAll(c => c.Owner.Tag == BackWall != wallMode);
-        underCursor.Sort(static (a, b) => AreaOf(a).CompareTo(AreaOf(b)));
+        underCursor.Sort(static (a, b) => RankOf(a).CompareTo(RankOf(b)));
     }
 
-    static float AreaOf(Collider collider) => collider.Bounds.Size.X * collider.Bounds.Size.Y;
+    static (bool IsBehind, float Area) RankOf(Collider collider) =>
+        (collider.Get<SpriteRenderer>() is not { Tiled: false, SortingLayer: SortingLayer.Foreground }, collider.Bounds.Size.X * collider.Bounds.Size.Y);
 
     void ReadClicks()
     {
@@ -89,6 +96,7 @@ public sealed partial class LevelEditor
     void GrabOrSelect()
     {
         Vector2 cursor = Cursor;
+        (pressedAt, hasMoved) = (QVInput.mousePosition, false);
         FindParts(cursor);
         holdsTarget = !underCursor.Exists(c => c.Owner == currentlySelected) && TryGrabTarget(cursor);
         if (holdsTarget) return;
@@ -143,6 +151,8 @@ public sealed partial class LevelEditor
     void Drag()
     {
         if (currentlySelected is not { } part || isOverInterface || !QVInput.GetMouseButton(0)) return;
+        hasMoved |= Vector2.Distance(QVInput.mousePosition, pressedAt) >= LeastDrag;
+        if (!hasMoved) return;
         if (holdsTarget) DragTarget();
         else if (hasGrabPos) DragPart(part);
     }

@@ -91,9 +91,6 @@ public sealed partial class LevelEditor : Component
         ShowSelection();
     }
 
-    /// <summary>The fields have taken what was typed before the key.</summary>
-    protected override void AfterFrame() => ReadTab();
-
     void Build()
     {
         if (!isOverInterface) ReadKeys();

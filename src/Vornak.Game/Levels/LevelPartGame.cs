@@ -15,8 +15,8 @@ public sealed class LevelPartGame : Component
     /// <summary>What the panel lets the player change.</summary>
     public bool showSize, showId, showActiveId, showForce, showTeam, fixedYSize;
 
-    /// <summary>What those numbers are called for this part.</summary>
-    public string forceNameOverride = "", idNameOverride = "", targetIdNameOverride = "";
+    /// <summary>What those values are called for this part.</summary>
+    public string forceNameOverride = "", idNameOverride = "", targetIdNameOverride = "", teamNameOverride = "";
 
     /// <summary>The force of this part is a place in the world.</summary>
     public bool forceIsPlace;

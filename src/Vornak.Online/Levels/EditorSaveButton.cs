@@ -30,10 +30,10 @@ static class EditorSaveButton
 
     static void Add(VornakMultiplayerPlugin plugin, LevelEditor editor)
     {
-        Button load = Find.All<Button>(includeInactive: true).First(static button => button.Clicked.Calls.Exists(static call => call.Operation == nameof(LevelEditor.LoadFromClipboard)));
-        SceneObject made = load.Owner.Copy(load.Transform.Parent);
+        Button copy = Find.All<Button>(includeInactive: true).First(static button => button.Clicked.Calls.Exists(static call => call.Operation == nameof(LevelEditor.SaveLevel)));
+        SceneObject made = copy.Owner.Copy(copy.Transform.Parent);
         made.Name = "Save Local Level Changes";
-        made.Transform.SiblingIndex = load.Transform.SiblingIndex;
+        made.Transform.SiblingIndex = 0;
         Label caption = made.GetInChildren<Label>()!;
         caption.Text = "Save to your levels";
         caption.GetInChildren<Image>()!.Sprite = Resources.Load<Sprite>("hud/download");

@@ -15,6 +15,7 @@ sealed class Dialog : Component
         Dialog dialog = shade.Owner.Add<Dialog>();
         dialog.Keys = shade.Owner.Add<Window>();
         dialog.Keys.TakesKeys = true;
+        shade.Owner.Add<TabOrder>();
         dialog.Panel = LobbyKit.CreatePanel(shade.Transform, 0, 0, width, height).Transform;
         if (title.Length > 0) LobbyKit.CreateText(dialog.Panel, title, 0, height / 2 - 42, width - 120, 44, 24, bold: true);
         shade.Owner.Active = false;

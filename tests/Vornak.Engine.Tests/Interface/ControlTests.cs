@@ -200,6 +200,7 @@ public sealed class ControlTests
     public void The_caret_stays_in_sight_in_a_text_longer_than_its_field()
     {
         InputField field = Make<InputField>("Input", new(100, 100));
+        Vector2 atRest = field.Label!.Box.AnchoredPosition;
         field.Focus();
         ScriptedInput.Type(new string('w', 200));
         Loop.RunFrame(0.01f);
@@ -208,6 +209,12 @@ public sealed class ControlTests
         Assert.InRange(CaretAt(), sight.Area.Centre.X, sight.Area.Max.X);
         Strike(Key.Home);
         Assert.InRange(CaretAt(), sight.Area.Min.X, sight.Area.Centre.X);
+
+        // Whoever has left it, or shows another text in it, sees the beginning.
+        Strike(Key.End);
+        Assert.NotEqual(atRest, field.Label.Box.AnchoredPosition);
+        field.Leave();
+        Assert.Equal(atRest, field.Label.Box.AnchoredPosition);
     }
 
     [Theory]

@@ -190,6 +190,8 @@ public sealed class LevelEditorTests
         EditorHooks.Load.Attach(1, end: (ref call, _, ref _) => hasFailed = call.HasFailed);
         Clipboard.Text = text;
         Click("Level/Load");
+        Assert.Equal(before, Editor.GetLevelCode(false));
+        Click("Level/Load");
         Assert.Equal((message, before, message.StartsWith("Load")), (Editor.infoText.Text, Editor.GetLevelCode(false), hasFailed));
         Editor.LoadLevel();
         Assert.Equal((before, false), (Editor.GetLevelCode(false), hasFailed));
@@ -210,6 +212,21 @@ public sealed class LevelEditorTests
         Assert.Equal(["Crate", "Water", "Ground", "Crate", "Water", "Water"], selected);
         Click(OnScreen(-5, 5));
         Assert.True(Editor.currentlySelected == null && !Editor.objMenu.Active);
+    }
+
+    [Fact]
+    public void A_look_at_a_part_off_the_grid_moves_nothing()
+    {
+        Vector2 place = new(0.44444442f, 2.1f);
+        // The sign is larger than the button, but stands before it.
+        Open(new(place, 0, "Building/Button"), new(place, 0, "Building/Weapon"));
+        Click(OnScreen(place.X, place.Y));
+        Assert.Equal("Weapon", Editor.curSelectText.Text);
+        Click(OnScreen(place.X, place.Y));
+        Assert.Equal("0.444", Editor.posXField.Text);
+        Click(Editor.posXField.Owner);
+        Press(Key.Return);
+        Assert.All(Parts, part => Assert.Equal(place, part.pos));
     }
 
     [Theory]

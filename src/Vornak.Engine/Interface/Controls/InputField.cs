@@ -125,6 +125,7 @@ public sealed class InputField : Control
         base.Deselected();
         leftInFrame = Time.FrameNumber;
         if (Label != null) Label.Marks = null;
+        ShowBeginning();
         if (Interactive) Ended.Raise(Text, this);
     }
 
@@ -209,6 +210,12 @@ public sealed class InputField : Control
     {
         if (Label != null) Label.Text = IsSecret ? new('•', edit.Text.Length) : edit.Text;
         if (Placeholder != null) Placeholder.Active = edit.Text.Length == 0;
+        if (!IsFocused) ShowBeginning();
+    }
+
+    void ShowBeginning()
+    {
+        if (Label != null && wasCreated) Label.Box.AnchoredPosition = labelAt;
     }
 
     void ShowCaret()

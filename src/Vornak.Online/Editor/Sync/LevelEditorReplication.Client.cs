@@ -1,4 +1,5 @@
 using Vornak.Editor;
+using Vornak.Engine.Graphics;
 
 namespace Vornak.Online;
 
@@ -52,6 +53,7 @@ public sealed partial class LevelEditorReplication
         }
         else if (wasBuilding) TrySave(shared.GetLevelCode(false));
         wasBuilding = false;
+        if (lastView is { } view && Camera.Main is { } camera) (camera.Transform.Position, camera.ViewHeight) = view;
     }
 
     void TickClient()

@@ -15,6 +15,8 @@ public sealed partial class LevelEditorReplication
         switch (packet)
         {
             case EditorSnapshotRequestPacket request when request.Epoch == epoch:
+                if (!document.CanEdit(peer) && !lastSnapshot.ContainsKey(peer))
+                    editor!.SetInfoText($"{MultiplayerSession.PlayerName(peer)} is here. \"Edit Access\" lets friends build.");
                 CommitLocal();
                 SendSnapshot(peer, 0);
                 break;

@@ -1,4 +1,5 @@
 using Vornak.Editor;
+using Vornak.Engine.Graphics;
 
 namespace Vornak.Online;
 
@@ -50,6 +51,9 @@ public sealed partial class LevelEditorReplication : LobbyPart
     /// <summary>Of the lobby, also when it has just ended.</summary>
     bool isHost;
     string hostScene = "";
+
+    /// <summary>Where a guest has looked last: after a test he goes on there.</summary>
+    (Vector2 Place, float Height)? lastView;
     double nextTick, nextDigest;
     readonly HashSet<ushort> heard = [];
 
@@ -66,7 +70,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
 
     protected internal override void LobbyBegan()
     {
-        (isHost, hostScene) = (MultiplayerSession.IsHosting, "");
+        (isHost, hostScene, lastView) = (MultiplayerSession.IsHosting, "", null);
         wasBuilding = SceneList.Current.Name == EditorScene;
         document.AllowedEditors = [];
         processed.Clear();
@@ -82,10 +86,15 @@ public sealed partial class LevelEditorReplication : LobbyPart
     {
         hands?.Remove(id);
         processed.Remove(id);
+        lastSnapshot.Remove(id);
         if (isHost) SetAllowedEditors([.. document.AllowedEditors.Where(other => other != id)]);
     }
 
-    protected internal override void SceneEnds() => Release();
+    protected internal override void SceneEnds()
+    {
+        if (editor != null && !isHost && Camera.Main is { } camera) lastView = (camera.Transform.Position, camera.ViewHeight);
+        Release();
+    }
 
     protected internal override void LobbyEnded()
     {
