@@ -40,7 +40,7 @@ sealed class FinalLeaderboard(MultiplayerHudUi ui)
         float size = Math.Clamp((MostHeight - HeadHeight) / RowHeight / lines.Length, SmallestRow, 1);
         int shown = Math.Min(lines.Length, (int)((MostHeight - HeadHeight) / (RowHeight * size)));
         float height = HeadHeight + shown * RowHeight * size;
-        Image made = Box.Make("FinalLeaderboard", ui.Canvas.Transform).Pin(new(1, 0.5f), new(-32, 0), new(Width, height)).Owner.Add<Image>();
+        Image made = Box.Make("FinalLeaderboard", ui.Play.Transform).Pin(new(1, 0.5f), new(-32, 0), new(Width, height)).Owner.Add<Image>();
         (made.Color, made.TakesHits) = (ground, false);
         LobbyKit.CreateText(made.Transform, "MISSION LEADERBOARD", 0, height / 2 - 36, Width - 40, 42, 26, bold: true, color: Color.White);
         CreateLine(made.Transform, ScoreLine.Header(hasPing: false), height / 2 - 88);

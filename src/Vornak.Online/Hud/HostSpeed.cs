@@ -59,8 +59,8 @@ public sealed class HostSpeed : Component
 
     void Warn()
     {
-        // Nothing moves in the level editor, and the lobby window has buttons there.
-        if (!IsTooSlow || LevelEditor.main != null || VornakMultiplayerPlugin.Instance is { visible: true })
+        // Nothing moves in the level editor.
+        if (!IsTooSlow || LevelEditor.main != null)
         {
             warning?.Owner.Active = false;
             return;

@@ -25,8 +25,10 @@ public sealed partial class MultiplayerHud
     /// <summary>In the level editor all of it stands above the palette.</summary>
     const float EditorLift = 130;
 
-    float lift;
-    Box chat = null!;
+    /// <summary>Large windows leave room for the newest lines below them.</summary>
+    const float BelowWindows = 86;
+
+    Box chat = null!, belowWindows = null!;
 
     readonly List<ChatEntry> history = [];
     List<string> suggestions = [];
@@ -51,12 +53,15 @@ public sealed partial class MultiplayerHud
     void BuildChat()
     {
         bubbles = new(Ui);
-        chat = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
+        Box home = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
         // Between the health and the stick of touch controls.
-        TouchPlace place = chat.Owner.Add<TouchPlace>();
+        TouchPlace place = home.Owner.Add<TouchPlace>();
         (place.anchor, place.pivot, place.position) = (new(0, 1), new(0, 1), new(20, -264));
+        chat = Box.Make("Lifted", home.Transform).Fill();
         log = ChatLog.Make(chat.Transform);
         log.Get<Box>()!.Pin(default, new(0, LogBottom), new(ChatLog.Width, ChatLog.Height));
+        belowWindows = Box.Make("Chat below windows", Ui.Canvas.Transform).Pin(default, new(20, 2), new(ChatLog.Width, BelowWindows));
+        belowWindows.Clips = true;
         hint = LobbyKit.CreateText(chat.Transform, "", 0, 0, 0, 0, 14, HorizontalAlignment.Left, color: Engine.Graphics.Color.White.WithAlpha(0.45f));
         hint.Box.Pin(default, new(8, 0), new(ChatLog.Width, FieldHeight));
         hint.Owner.Active = false;
@@ -104,7 +109,7 @@ public sealed partial class MultiplayerHud
 
     void RunChat()
     {
-        Lift(LevelEditor.main == null ? 0 : EditorLift);
+        chat.AnchoredPosition = new(0, LevelEditor.main == null ? 0 : EditorLift);
         if (!MultiplayerSession.IsInLobby) CloseChat();
         else if (!ChatOpen)
         {
@@ -120,11 +125,12 @@ public sealed partial class MultiplayerHud
         ShowHint();
     }
 
-    void Lift(float wanted)
+    void PlaceLog(bool isCovered)
     {
-        if (wanted == lift) return;
-        foreach (Component element in (Component[])[log, hint, field, suggested]) element.Get<Box>()!.AnchoredPosition += new Vector2(0, wanted - lift);
-        lift = wanted;
+        Transform place = isCovered ? belowWindows.Transform : chat.Transform;
+        if (log.Transform.Parent == place) return;
+        log.Transform.SetParent(place, keepWorld: false);
+        log.Get<Box>()!.AnchoredPosition = new(0, isCovered ? 0 : LogBottom);
     }
 
     /// <summary>A click on the log must not take the keys away, nor a key that is held for long.</summary>

@@ -40,23 +40,24 @@ public sealed partial class MultiplayerHud : Component
     /// <summary>After all fields have read what was typed: the letter that opens the chat is none of it, and the last one before Return is.</summary>
     protected override void AfterFrame()
     {
-        // Large windows are read by themselves.
         bool isCovered = VornakMultiplayerPlugin.Instance is { visible: true } || ArsenalMenu.IsOpen;
         if (isCovered) CloseChat();
-        Ui.Canvas.Owner.Active = !isCovered && (MultiplayerSession.IsInLobby || log.IsMoving);
+        Ui.Canvas.Owner.Active = MultiplayerSession.IsInLobby || log.IsMoving;
+        Ui.Play.Owner.Active = MultiplayerSession.IsInLobby && !isCovered;
+        PlaceLog(isCovered);
         RunChat();
         ReadKeys();
+        leaderboard.Update();
         if (!MultiplayerSession.IsInLobby) return;
         markers.ReadKeys();
         players.Update();
         deathTexts.Update(hasRoom: !players.IsShown);
-        leaderboard.Update();
         Statistics.Update();
     }
 
     void PlaceLabels()
     {
-        if (!Ui.Canvas.Owner.IsActive) return;
+        if (!Ui.Play.Owner.IsActive) return;
         bubbles.Place();
         Ui.OverWorld.Owner.Active = MissionManager.main is not { finished: true };
         if (!Ui.OverWorld.Owner.Active) return;

@@ -13,6 +13,9 @@ public sealed class MultiplayerHudUi : Component
 
     public Canvas Canvas { get; private set; } = null!;
 
+    /// <summary>All but the chat. Only who plays in a lobby sees it: large windows hide it.</summary>
+    public Box Play { get; private set; } = null!;
+
     /// <summary>Below all else: what stands over players. The results of a mission hide it.</summary>
     public Box OverWorld { get; private set; } = null!;
 
@@ -20,14 +23,15 @@ public sealed class MultiplayerHudUi : Component
     {
         Canvas = new SceneObject("Multiplayer Hud", Transform).Add<Canvas>();
         Canvas.Order = Order;
-        OverWorld = Box.Make("Over the world", Canvas.Transform).Fill();
+        Play = Box.Make("Play", Canvas.Transform).Fill();
+        OverWorld = Box.Make("Over the world", Play.Transform).Fill();
         Canvas.Owner.Active = false;
     }
 
     /// <summary>A text in a corner or at an edge, such as (0.5, 1) for the middle of the upper one. What players wrote in it must have been escaped.</summary>
     public Label CreateText(Vector2 corner, Vector2 at, Vector2 size, float fontSize, HorizontalAlignment alignment, bool bold = false)
     {
-        Label label = LobbyKit.CreateText(Canvas.Transform, "", 0, 0, size.X, size.Y, fontSize, alignment, bold, Engine.Graphics.Color.White);
+        Label label = LobbyKit.CreateText(Play.Transform, "", 0, 0, size.X, size.Y, fontSize, alignment, bold, Engine.Graphics.Color.White);
         label.Box.Pin(corner, at, size);
         label.Shadow = 0.6f;
         return label;

@@ -9,10 +9,11 @@ namespace Vornak.Online;
 sealed class PlayersPanel
 {
     const double RefreshInterval = 0.25;
-    const float Width = 1080;
+    const float Width = 1080, Top = 92;
 
     static readonly Vector2 edge = new(20, 15);
 
+    readonly Box room;
     readonly Image panel;
     readonly Label text;
     double nextRefresh;
@@ -21,7 +22,8 @@ sealed class PlayersPanel
 
     public PlayersPanel(MultiplayerHudUi ui)
     {
-        panel = Box.Make("Players", ui.Canvas.Transform).Pin(new(0.5f, 1), new(0, -92), new(Width, 320)).Owner.Add<Image>();
+        room = ui.Play;
+        panel = Box.Make("Players", ui.Play.Transform).Pin(new(0.5f, 1), new(0, -Top), new(Width, 320)).Owner.Add<Image>();
         (panel.Color, panel.TakesHits) = (Color.Black.WithAlpha(0.5f), false);
         text = LobbyKit.CreateText(panel.Transform, "", 0, 0, 0, 0, 18 / LobbyKit.TypeScale, HorizontalAlignment.Left, color: Color.White);
         (text.Vertical, text.Verbatim) = (VerticalAlignment.Top, true);
@@ -53,6 +55,8 @@ sealed class PlayersPanel
             }
         text.Text = ScoreLine.Monospace(table.ToString());
         panel.Box.Size = new(Width, text.PreferredSize.Y + 2 * edge.Y);
+        // A full lobby has more lines than a window.
+        panel.Transform.LocalScale = new(Math.Min(1, (room.Area.Size.Y - Top - edge.Y) / panel.Box.Size.Y));
 
         void Add(string heading, ScoreLine[] members)
         {

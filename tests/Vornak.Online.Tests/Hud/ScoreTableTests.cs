@@ -63,6 +63,33 @@ public sealed class ScoreTableTests : MirrorGame
     }
 
     [Fact]
+    public void All_players_of_a_full_lobby_are_in_the_picture()
+    {
+        BeginWithHud();
+        for (ushort id = 2; id <= 64; id++) others.Send(id, new HelloPacket($"Player {id}"));
+        Until(static () => MultiplayerSession.PlayerCount == 64);
+        ScriptedInput.Hold(Key.Tab);
+        Run(0.1f);
+        Label table = Find.All<Label>().Single(static label => label.Text.Contains("Player 64 "));
+        ScriptedInput.Release(Key.Tab);
+        Assert.InRange(table.Transform.PointToWorld(new(0, table.Box.Area.Max.Y - table.PreferredSize.Y)).Y, 0, 100);
+    }
+
+    [Fact]
+    public void The_last_words_of_a_lobby_outlive_it_but_no_table_does()
+    {
+        BeginWithHud(new ScoreboardSystem());
+        ScriptedInput.Hold(Key.Tab);
+        MultiplayerHud.AddSystemMessage("Host closed the lobby.");
+        Run(0.5f);
+        Assert.NotNull(Table("PLAYER"));
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        ScriptedInput.Release(Key.Tab);
+        Assert.Equal((null, true), (Table("PLAYER"), Table("Host closed the lobby.") != null));
+    }
+
+    [Fact]
     public void After_a_mission_the_board_stays_as_it_is()
     {
         BeginWithHud(new ScoreboardSystem());
