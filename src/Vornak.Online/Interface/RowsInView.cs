@@ -33,10 +33,12 @@ sealed class RowsInView : Component
         gone.Clear();
         foreach (int i in rows.Keys)
             if (i < first || i > last) gone.Add(i);
-        foreach (int i in gone)
+        // Whoever is writing in a row ends that with it, and may change the whole list by what he has written.
+        while (gone.Count > 0)
         {
-            rows[i].Owner.RemoveNow();
-            rows.Remove(i);
+            rows.Remove(gone[^1], out Box? row);
+            gone.RemoveAt(gone.Count - 1);
+            row!.Owner.RemoveNow();
         }
         for (int i = first; i <= last; i++)
         {

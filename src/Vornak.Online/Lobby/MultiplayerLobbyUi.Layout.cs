@@ -149,7 +149,7 @@ public sealed partial class MultiplayerLobbyUi
         tooltips.Refresh();
         foreach ((Button button, ConnectionMode mode) in connectionButtons)
         {
-            if (mode == plugin.lobbySettings.ConnectionMode != (mode == shownMode)) LobbyKit.SetModeButton(button, mode != shownMode);
+            if (shownMode != plugin.lobbySettings.ConnectionMode) LobbyKit.SetModeButton(button, mode == plugin.lobbySettings.ConnectionMode);
             button.Interactive = !isGuest;
         }
         shownMode = plugin.lobbySettings.ConnectionMode;

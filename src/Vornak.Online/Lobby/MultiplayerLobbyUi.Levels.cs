@@ -7,11 +7,18 @@ namespace Vornak.Online;
 // A level of the player's own: from the clipboard into the lobby, and what others would like to play.
 public sealed partial class MultiplayerLobbyUi
 {
+    /// <summary>In between a host can turn out somebody who never stops asking.</summary>
+    const double SecondsBetweenSuggestions = 10;
+
     CustomLevelBrowserUi browser = null!;
     Label levelText = null!, suggestionText = null!;
     Button levelButton = null!;
     Dialog suggestionDialog = null!;
+
+    /// <summary>What the dialog asks about, and what came since, with the name of whoever would like it.</summary>
     CustomLevelSuggestionPacket suggestion;
+    (string Player, CustomLevelSuggestionPacket Level)? newSuggestion;
+    double nextSuggestion;
     string? shownLevel;
 
     void CreateLevelGroup(Transform parent)
@@ -61,9 +68,21 @@ public sealed partial class MultiplayerLobbyUi
     /// <summary>The newest wish takes the place of an older one. It also shows while the lobby window is closed.</summary>
     internal void ShowCustomLevelSuggestion(string playerName, CustomLevelSuggestionPacket wish)
     {
-        if (!MultiplayerSession.IsHosting || root == null) return;
-        suggestion = wish;
-        suggestionText.Text = $"{playerName} suggests loading their map ({wish.SizeKiB} KiB).";
+        if (MultiplayerSession.IsHosting && root != null) newSuggestion = (playerName, wish);
+    }
+
+    void RefreshSuggestion()
+    {
+        if (!MultiplayerSession.IsHosting)
+        {
+            newSuggestion = null;
+            suggestionDialog.Close();
+        }
+        if (suggestionDialog.IsOpen) nextSuggestion = Time.UnscaledNow + SecondsBetweenSuggestions;
+        else if (Time.UnscaledNow < nextSuggestion) return;
+        if (newSuggestion is not var (player, level)) return;
+        (suggestion, newSuggestion) = (level, null);
+        suggestionText.Text = $"{player} suggests loading their map ({level.SizeKiB} KiB).";
         suggestionDialog.Open();
     }
 }

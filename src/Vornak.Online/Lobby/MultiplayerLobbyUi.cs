@@ -91,6 +91,7 @@ public sealed partial class MultiplayerLobbyUi : Component
         if (IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open);
         root.Active = IsInMenu || IsInLevel;
         if (!root.Active) return;
+        RefreshSuggestion();
         if (!InputField.HasKeys && (keys.GetKeyDown(Key.Escape) || IsInLevel && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
         else if (IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
         if (IsInMenu && window.Owner.Active && menu!.currentScreen != page) plugin.visible = false;

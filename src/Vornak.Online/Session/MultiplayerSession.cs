@@ -225,6 +225,7 @@ public static partial class MultiplayerSession
     {
         Debug.Assert(statusLock.IsHeldByCurrentThread);
         peers.Clear();
+        peerListRevision++;
         ClearPeerQueuesLocked();
         ForgetScenes();
         disconnectedPeers.Clear();

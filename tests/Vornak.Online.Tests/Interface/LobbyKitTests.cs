@@ -69,4 +69,33 @@ public sealed class LobbyKitTests
             return [.. list.GetAllInChildren<Label>().Select(static l => l.Text).OrderBy(int.Parse)];
         }
     }
+
+    [Fact]
+    public void Whoever_scrolls_away_what_he_writes_can_change_the_list_by_it()
+    {
+        using Complaints errors = new(LogKind.Error);
+        List<int> order = [.. Enumerable.Range(0, 50)];
+        RowsInView list = LobbyKit.CreateLongList(window, 0, 0, 600, 400);
+        Show();
+        Find.All<InputField>().Single(static field => field.Text == "0").Focus();
+        ScriptedInput.Point(GameWindow.Size / 2);
+        Loop.RunFrame(0.01f);
+        ScriptedInput.TurnWheel(-50);
+        Loop.RunFrame(0.01f);
+        Loop.RunFrame(0.01f);
+        Assert.Equal(["43", "44", "45", "46", "47", "48", "49", "0"], Find.All<InputField>().OrderByDescending(static field => field.Transform.Position.Y).Select(static field => field.Text));
+        Assert.Empty(errors);
+
+        void Show() => list.Show(order.Count, 46, 6, (i, parent) =>
+        {
+            Box row = LobbyKit.CreateRow(parent);
+            LobbyKit.CreateInput(row.Transform, $"{order[i]}", 0, 0, 200, 40, 9).Ended.Add(_ =>
+            {
+                order.Add(order[i]);
+                order.RemoveAt(i);
+                Show();
+            });
+            return row;
+        });
+    }
 }

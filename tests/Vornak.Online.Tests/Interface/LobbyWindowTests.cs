@@ -311,6 +311,59 @@ public sealed class LobbyWindowTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_never_stops_wishing_does_not_keep_the_host_from_his_lobby()
+    {
+        Open();
+        BeginAsHost(2);
+        Until(IsAsked);
+        Click("DECLINE");
+        for (int i = 0; i < 10; i++) Assert.False(IsAsked());
+        Until(IsAsked);
+        // Nobody is left to play with.
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        Assert.Null(Find("DECLINE"));
+
+        bool IsAsked()
+        {
+            others!.Send(2, new CustomLevelSuggestionPacket("code", 1));
+            Run(0.1f);
+            return Find("DECLINE") != null;
+        }
+    }
+
+    [Fact]
+    public void Nobody_of_the_last_lobby_is_listed_in_the_next()
+    {
+        Open();
+        BeginAsHost(3);
+        Run(0.1f);
+        Assert.Equal(3, Players());
+        MultiplayerSession.Shutdown();
+        others!.Dispose();
+        BeginAsHost(1);
+        Run(0.1f);
+        Assert.Equal(1, Players());
+
+        static int Players() => Vornak.Engine.Scenes.Find.All<Image>().Count(static image => image.Owner.Name == "Lobby Player");
+    }
+
+    [Fact]
+    public void What_is_said_can_be_read_below_the_window()
+    {
+        Open();
+        BeginAsHost(2);
+        others!.Send(2, new ChatPacket(1, false, "Are you there?"));
+        Until(static () => Vornak.Engine.Scenes.Find.All<Label>().Any(static label => label.Text.EndsWith("Player 2: Are you there?", StringComparison.Ordinal)));
+        Run(0.5f);
+        Box line = Vornak.Engine.Scenes.Find.All<Label>().Single(static label => label.Text.EndsWith("Player 2: Are you there?", StringComparison.Ordinal)).Box;
+        Box window = Window.Transform.Find("Lobby window/Panel")!.Owner.Get<Box>()!;
+        Bounds said = line.Area.Transform(line.Transform.Matrix);
+        Assert.InRange(said.Min.Y, 0, said.Max.Y);
+        Assert.InRange(said.Max.Y, 0, window.Area.Transform(window.Transform.Matrix).Min.Y + 1);
+    }
+
     public static TheoryData<int, int, string> Screens
     {
         get
