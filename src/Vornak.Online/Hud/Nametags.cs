@@ -65,7 +65,7 @@ sealed class Nametags(MultiplayerHudUi ui)
         {
             IsMvp = ScoreboardSystem.IsMvp(id),
             State = !body.isAlive ? PlayerState.Dead : body.IsConsc() ? PlayerState.Well : PlayerState.KnockedOut,
-            Ping = NametagSettings.Ping ? id == MultiplayerSession.HostPeerId ? 0 : MultiplayerSession.PeerPing(id) : null,
+            Ping = NametagSettings.Ping ? ScoreLine.PingOf(id) : null,
             Health = isFriend && NametagSettings.Health && body.maxHealth > 0 ? NametagContent.HealthOf(Maths.Clamp01(body.health / body.maxHealth)) : null,
             Ammo = isFriend && NametagSettings.Ammo && !body.unarmed && body.weapon.stats is { magSize: > 0 } weapon ? (Math.Max(0, body.weapon.ammo), weapon.magSize) : null,
             Score = NametagSettings.KillDeath ? (score.Kills, score.Deaths) : null

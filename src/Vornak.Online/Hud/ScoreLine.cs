@@ -4,8 +4,10 @@ using System.Text;
 namespace Vornak.Online;
 
 /// <summary>
-/// The tables of players: one line for each, all letters equally wide, so that columns stand whatever somebody calls himself.
+/// What windows and tables show of a player. In tables he has a line whose letters are all equally wide, so that columns stand whatever
+/// somebody calls himself.
 /// </summary>
+/// <param name="Ping">See <see cref="PingOf"/>.</param>
 readonly record struct ScoreLine(ushort Id, string Name, int Ping, string Character)
 {
     const int NameLetters = 21;
@@ -16,17 +18,22 @@ readonly record struct ScoreLine(ushort Id, string Name, int Ping, string Charac
     /// <summary>This player first, then the others by their ids.</summary>
     public static IEnumerable<ScoreLine> All()
     {
-        if (!HeadlessLobbyService.IsHeadlessServer)
-            yield return new(MultiplayerSession.LocalPeerId, MultiplayerSession.LocalPlayerName, MultiplayerSession.PingMs, LocalPlayerReplication.CharacterPrefab);
-        foreach (ushort id in MultiplayerSession.PeerIds().Order())
-            yield return new(id, MultiplayerSession.PlayerName(id), MultiplayerSession.PeerPing(id), MultiplayerSession.PeerCharacterPrefab(id));
+        IEnumerable<ushort> others = MultiplayerSession.PeerIds().Order();
+        return (HeadlessLobbyService.IsHeadlessServer ? others : others.Prepend(MultiplayerSession.LocalPeerId)).Select(Of);
     }
+
+    public static ScoreLine Of(ushort id) => new(id, MultiplayerSession.PlayerName(id), PingOf(id),
+        id == MultiplayerSession.LocalPeerId ? LocalPlayerReplication.CharacterPrefab : MultiplayerSession.PeerCharacterPrefab(id));
+
+    /// <summary>Milliseconds to the host and back, who has none himself; -1 while they are not known.</summary>
+    public static int PingOf(ushort id) =>
+        id == MultiplayerSession.HostPeerId ? 0 : id == MultiplayerSession.LocalPeerId ? MultiplayerSession.PingMs : MultiplayerSession.PeerPing(id);
 
     public static string Header(bool hasPing) => Columns("PLAYER", hasPing ? "PING" : null, "K", "D", "AIM", "HS", "DMG") + "     RANK";
 
     /// <summary>Up to the rank.</summary>
     public string Write(bool hasPing) => Columns((ScoreboardSystem.IsMvp(Id) ? "[MVP] " : "") + (IsHost ? "[HOST] " : "") + Name,
-        !hasPing ? null : IsHost ? "0" : Ping < 0 ? "-" : $"{Ping}", $"{Score.Kills}", $"{Score.Deaths}", Ratio(Score.Accuracy), Ratio(Score.HeadshotRatio), Ratio(Score.DamageRatio)) + "     ";
+        !hasPing ? null : Ping < 0 ? "-" : $"{Ping}", $"{Score.Kills}", $"{Score.Deaths}", Ratio(Score.Accuracy), Ratio(Score.HeadshotRatio), Ratio(Score.DamageRatio)) + "     ";
 
     public string Role => !PropHuntSystem.Enabled ? "" : $"   {(PropHuntSystem.IsHunter(Id) ? "HUNTER" : PropHuntSystem.IsProp(Id) ? "PROP" : "-"),-6}";
 

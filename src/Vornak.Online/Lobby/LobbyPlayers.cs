@@ -13,14 +13,15 @@ sealed class LobbyPlayers
     sealed record Row(SceneObject Owner, Label Name, Label Ping, HeadPicture Head, Button? Ban)
     {
         /// <summary>As it shows him now.</summary>
-        public (string Name, bool IsHost, int Ping, string Character)? Shown;
+        public ScoreLine? Shown;
     }
 
     readonly VornakMultiplayerPlugin plugin;
     readonly Transform list;
 
-    /// <summary>By peer id; this player himself has 0.</summary>
     readonly Dictionary<ushort, Row> rows = [];
+
+    /// <summary>This player first.</summary>
     ushort[] here = [];
     int revision = -1;
     bool wasHost;
@@ -40,26 +41,23 @@ sealed class LobbyPlayers
         if (MultiplayerSession.PeerListRevision != revision || isHost != wasHost)
         {
             (revision, wasHost) = (MultiplayerSession.PeerListRevision, isHost);
-            here = MultiplayerSession.PeerIds();
-            foreach ((ushort id, Row row) in rows.ToArray())
+            here = [MultiplayerSession.LocalPeerId, .. MultiplayerSession.PeerIds()];
+            foreach ((ushort id, Row row) in rows)
             {
                 // Whoever opens a lobby after he was a guest may kick.
-                if (id == 0 || here.Contains(id) && row.Ban != null == isHost) continue;
+                if (here.Contains(id) && row.Ban != null == MayKick(id)) continue;
                 row.Owner.RemoveNow();
                 rows.Remove(id);
             }
         }
-        Show(0, (MultiplayerSession.LocalPlayerName, isHost, isHost ? 0 : MultiplayerSession.PingMs, LocalPlayerReplication.CharacterPrefab));
-        foreach (ushort id in here)
-        {
-            bool isTheHost = id == MultiplayerSession.HostPeerId;
-            Show(id, (MultiplayerSession.PlayerName(id), isTheHost, isTheHost ? 0 : MultiplayerSession.PeerPing(id), MultiplayerSession.PeerCharacterPrefab(id)));
-        }
+        foreach (ushort id in here) Show(ScoreLine.Of(id));
     }
 
-    void Show(ushort id, (string Name, bool IsHost, int Ping, string Character) player)
+    static bool MayKick(ushort id) => MultiplayerSession.IsHosting && id != MultiplayerSession.LocalPeerId;
+
+    void Show(ScoreLine player)
     {
-        if (!rows.TryGetValue(id, out Row? row)) rows[id] = row = CreateRow(id);
+        if (!rows.TryGetValue(player.Id, out Row? row)) rows[player.Id] = row = CreateRow(player.Id);
         row.Ban?.Interactive = plugin.CanBanPlayers;
         if (row.Shown == player) return;
         row.Name.Text = player.IsHost ? "[HOST] " + player.Name : player.Name;
@@ -72,7 +70,8 @@ sealed class LobbyPlayers
     {
         Image panel = LobbyKit.Shape(list, "Lobby Player", "hud/card", "hud/panel-line", LobbyKit.Panel, LobbyKit.PanelLine, 0, 0, RowWidth, RowHeight);
         panel.Box.Clips = true;
-        bool canModerate = id != 0 && MultiplayerSession.IsHosting;
+        if (id == MultiplayerSession.LocalPeerId) panel.Transform.SiblingIndex = 0;
+        bool canModerate = MayKick(id);
         Label name = LobbyKit.CreateText(panel.Transform, "", canModerate ? -85 : -30, 0, canModerate ? 200 : 310, 42, 17, HorizontalAlignment.Left, bold: true, tags: false);
         (name.Verbatim, name.LeastFontSize, name.Overflow) = (true, 12, TextOverflow.Ellipsis);
         Label ping = LobbyKit.CreateText(panel.Transform, "", canModerate ? 204 : 196, 0, canModerate ? 84 : 100, 32, 14, HorizontalAlignment.Right);
@@ -83,6 +82,7 @@ sealed class LobbyPlayers
         {
             Button button = LobbyKit.CreateButton(panel.Transform, text, x, 0, width, 34, 14);
             button.Clicked.Add(() => act(id));
+            LobbyKit.AddSounds(button.Owner);
             return button;
         }
     }

@@ -30,8 +30,10 @@ sealed partial class LobbySettingsGrid
 
     void AddSections()
     {
+        int first = rows.Count;
         foreach ((string owner, LobbySection section) in MultiplayerApi.LobbySections)
             if (listedAddons.Add(owner)) AddSection(owner, section);
+        foreach (Row row in rows.Skip(first)) LobbyKit.AddSounds(row.Box.Owner);
         foreach (Control control in hostsOnly) control.Interactive = !isGuest;
         ShowRows();
     }

@@ -150,7 +150,7 @@ public sealed class QVPlazaNicknameDialog : Component
 
     protected override void Frame()
     {
-        MenuHooks.OpenNameDialog = MultiplayerSession.IsActive ? null : Open;
+        MenuHooks.OpenNameDialog = MultiplayerSession.IsActive ? null : static () => instance!.Open();
         if (!IsOpen) return;
         if (keys.GetKeyDown(Key.Escape)) Close();
         else if (laidFor != GameWindow.Size) Lay();
