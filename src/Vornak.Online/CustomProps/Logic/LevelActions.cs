@@ -36,11 +36,7 @@ public sealed class RestartLevelRuntime : CustomPropRuntime<RestartLevelData>
     {
         if (!isAsked || !IsDecidedHere || SceneLoader.main is not { isLoading: false } || GameManager.main is not { } game) return;
         isAsked = false;
-        if (data.mode == KeepScores)
-        {
-            ScoreboardSystem.PreserveForNextScene();
-            MultiplayerSession.MarkNextSceneReloadAutoRestart();
-        }
-        game.Restart();
+        if (data.mode == KeepScores) AutoRestartSystem.TryRestart();
+        else game.Restart();
     }
 }

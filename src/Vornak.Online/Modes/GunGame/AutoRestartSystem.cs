@@ -19,10 +19,10 @@ public sealed class AutoRestartSystem : LobbyPart
     {
         if (Time.UnscaledNow < nextLook || !MultiplayerSession.IsHosting) return;
         nextLook = Time.UnscaledNow + LookInterval;
-        if (!Rules.AutoRestart || GameManager.main == null || SceneList.Current.Name == "LevelSelect") restartAt = -1;
+        if (!Rules.AutoRestart || GameManager.main == null) restartAt = -1;
         else if (!IsOver()) restartAt = -1;
         else if (restartAt < 0) restartAt = Time.UnscaledNow + (Rules.AllowRespawn ? Rules.RespawnTimeSeconds : 0) + Pause;
-        else if (Time.UnscaledNow >= restartAt) Restart();
+        else if (Time.UnscaledNow >= restartAt && TryRestart()) restartAt = -1;
     }
 
     bool IsOver()
@@ -35,11 +35,13 @@ public sealed class AutoRestartSystem : LobbyPart
         return hasBegun && alive.Count == 0 || isTeamMatch && teams < 2;
     }
 
-    void Restart()
+    /// <summary>The level begins again by the game's own doing, and all keep their scores. False while another scene is loading.</summary>
+    internal static bool TryRestart()
     {
-        restartAt = -1;
+        if (SceneLoader.main is not { isLoading: false } || GameManager.main is not { } game) return false;
         ScoreboardSystem.PreserveForNextScene();
         MultiplayerSession.MarkNextSceneReloadAutoRestart();
-        GameManager.main.Restart();
+        game.Restart();
+        return true;
     }
 }
