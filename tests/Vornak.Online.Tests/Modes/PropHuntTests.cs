@@ -193,6 +193,41 @@ public sealed class PropHuntTests : MirrorGame
         static string? Thing() => Find.All<PropHuntHitbox>().Single().Transform.Child(0).Owner.Name;
     }
 
+    [Fact]
+    public void Players_hide_as_what_stands_in_the_level_and_always_hear_what_came_of_a_change()
+    {
+        (rules.PropHunt, rules.PropHuntChangeCooldown) = (true, "0");
+        parts = [new PropHuntSystem()];
+        Begin(new LevelPart(new(9, 0.5f), 0, "Building/Crate"), new LevelPart(new(12, 0.5f), 0, "Building/Pallet"));
+        foreach (ushort id in (ushort[])[2, 3])
+        {
+            Join(id);
+            Mirror(id);
+        }
+        ushort prop = PropHuntSystem.IsHunter(2) ? (ushort)3 : (ushort)2;
+        HashSet<string> shown = [];
+        for (int i = 0; i < 6; i++)
+        {
+            // The host has no picture of him just now.
+            NetworkAvatarManager.ReplicaForBody(NetworkAvatarManager.RemoteBodyForPeer(prop))?.DestroyRemote();
+            others.Tell(prop, new PropHuntPacket(PropHuntAction.Change));
+            Run(0.04f);
+            Assert.Equal((prop, 0), (Told(PropHuntAction.ChangeResult) is var result ? result.Player : default, result.Value));
+            shown.Add(Told(PropHuntAction.State).Props.Single(known => known.Peer == prop).Thing);
+        }
+        Assert.Equal(["Crate", "Pallet"], shown.Order());
+    }
+
+    PropHuntPacket Told(PropHuntAction action)
+    {
+        while (true)
+        {
+            PacketReader fields = others.Expect(PacketType.PropHunt).Fields;
+            PropHuntPacket packet = PropHuntPacket.Read(ref fields);
+            if (packet.Action == action) return packet;
+        }
+    }
+
     (PropHuntAction, ushort) Asked()
     {
         PacketReader fields = others.Expect(PacketType.PropHunt).Fields;

@@ -61,7 +61,7 @@ sealed class PropHuntHud : Component
         change.Show(isProp && mayShow && PropHuntSystem.AbilitiesVisible, PropHuntSystem.ChangeCooldown);
         stun.Show(isProp && mayShow && PropHuntSystem.AbilitiesVisible, PropHuntSystem.StunCooldown);
         locator.Show(mayShow && PropHuntSystem.LocatorVisible, PropHuntSystem.LocatorCooldown);
-        outline.Surround(PropHuntSystem.StunTarget() is var target and not 0 ? PropHuntSystem.Body(target) : null);
+        outline.Surround(PropHuntSystem.StunTarget() is var target and not 0 ? NetworkAvatarManager.BodyOf(target) : null);
     }
 
     void ShowWeapons(bool areShown) =>

@@ -1,4 +1,4 @@
-using Vornak.Levels;
+using Vornak.World;
 
 namespace Vornak.Online;
 
@@ -24,12 +24,11 @@ public sealed partial class PropHuntSystem
 
     static uint sequence;
     static double broadcastAt, readySince;
-    static bool isRestarting;
 
     static void RunRound(double now)
     {
         if (round.Phase == PropHuntPhase.Waiting) TryStart(now);
-        round.Alive.RemoveWhere(static player => Body(player) is { isAlive: false } && (player == Own || IsKnown(player)));
+        round.Alive.RemoveWhere(static player => NetworkAvatarManager.BodyOf(player) is { isAlive: false } && (player == Own || IsKnown(player)));
         PropHuntPhase before = round.Phase;
         round.Advance(now);
         if (round.Phase != before) broadcastAt = 0;
@@ -38,15 +37,15 @@ public sealed partial class PropHuntSystem
     }
 
     /// <summary>He has told how he is.</summary>
-    static bool IsKnown(ushort player) => NetworkAvatarManager.ReplicaForBody(Body(player)) is { receivedFirstSnapshot: true, receivedPlayerState: true };
+    static bool IsKnown(ushort player) => NetworkAvatarManager.ReplicaForBody(NetworkAvatarManager.BodyOf(player)) is { receivedFirstSnapshot: true, receivedPlayerState: true };
 
     static void TryStart(double now)
     {
         List<ushort> players = [.. MultiplayerSession.PeerIds()];
         bool areAllHere = players.TrueForAll(IsKnown);
         if (!HeadlessLobbyService.IsHeadlessServer) players.Add(Own);
-        areAllHere &= players.TrueForAll(static player => Body(player) != null);
-        bool areAllAlive = players.RemoveAll(static player => Body(player) is not { isAlive: true }) == 0;
+        areAllHere &= players.TrueForAll(static player => NetworkAvatarManager.BodyOf(player) != null);
+        bool areAllAlive = players.RemoveAll(static player => NetworkAvatarManager.BodyOf(player) is not { isAlive: true }) == 0;
         if (!areAllHere || players.Count < 2 || things.Value.Count < 2)
         {
             readySince = 0;
@@ -57,18 +56,25 @@ public sealed partial class PropHuntSystem
 
         ushort[] inTurn = [.. players.OrderBy(previousHunters.Contains).ThenBy(static _ => Chance.Value)];
         round.Start(players, inTurn[..Math.Min(MultiplayerSession.PropHuntHunters, players.Count - 1)], now, MultiplayerSession.PropHuntTime);
-        foreach (ushort player in players) round.Change(player, things.Value.Keys, now, cooldown: 0);
+        IReadOnlyCollection<string> thingsHere = ThingsHere();
+        foreach (ushort player in players) round.Change(player, thingsHere, now, cooldown: 0);
+    }
+
+    /// <summary>What stands in this level just now. Anything else gives itself away, but one kind alone leaves no choice.</summary>
+    static IReadOnlyCollection<string> ThingsHere()
+    {
+        HashSet<string> here = [];
+        foreach (Component thing in (Component[])[.. Find.All<CrateScript>(), .. Find.All<SoundOnJointBreak>()])
+            here.Add(WorldReplication.CleanCloneName(thing.Owner.Name));
+        here.IntersectWith(things.Value.Keys);
+        return here.Count > 1 ? here : things.Value.Keys;
     }
 
     static void Restart()
     {
-        if (isRestarting || SceneLoader.main is not { isLoading: false } loader) return;
+        if (!AutoRestartSystem.TryRestart()) return;
         previousHunters.Clear();
         previousHunters.UnionWith(round.Hunters);
-        ScoreboardSystem.PreserveForNextScene();
-        MultiplayerSession.MarkNextSceneReloadAutoRestart();
-        GameManager.main.Restart();
-        isRestarting = loader.isLoading;
     }
 
     static void Broadcast(double now)
@@ -84,24 +90,24 @@ public sealed partial class PropHuntSystem
 
     static void Answer(ushort player, in PropHuntPacket asked)
     {
-        if (!round.Alive.Contains(player) || Body(player) is not { } body) return;
+        if (!round.Alive.Contains(player)) return;
         double now = Time.UnscaledNow;
-        BodyScript? target = Body(asked.Player);
+        BodyScript? body = NetworkAvatarManager.BodyOf(player), target = NetworkAvatarManager.BodyOf(asked.Player);
         switch (asked.Action)
         {
             case PropHuntAction.Change:
-                if (round.Change(player, things.Value.Keys, now, MultiplayerSession.PropHuntChangeCooldown)) broadcastAt = 0;
+                if (round.Change(player, ThingsHere(), now, MultiplayerSession.PropHuntChangeCooldown)) broadcastAt = 0;
                 Tell(new(PropHuntAction.ChangeResult, player, (float)round.ChangeCooldown(player, now)));
                 break;
-            case PropHuntAction.Stun when target != null:
+            case PropHuntAction.Stun when body != null && target != null:
                 float distance = Vector2.Distance(body.Transform.Position, target.Transform.Position);
                 if (round.Stun(player, asked.Player, distance, now, MultiplayerSession.PropHuntStunCooldown)) Tell(new(PropHuntAction.Shock, asked.Player));
                 break;
-            case PropHuntAction.Hit when target != null: Hit(player, body, asked.Player, target, asked.Value, now); break;
+            case PropHuntAction.Hit when body != null && target != null: Hit(player, body, asked.Player, target, asked.Value, now); break;
             case PropHuntAction.Miss:
                 if (round.Shoot(player, now, ShotPause)) Tell(new(PropHuntAction.Penalty, player));
                 break;
-            case PropHuntAction.Push when target?.Get<PropHuntDisguise>() is { } disguise:
+            case PropHuntAction.Push when body != null && target?.Get<PropHuntDisguise>() is { } disguise:
                 if (round.Push(player, asked.Player, asked.Value, disguise.DistanceFrom(body.Transform.Position), now))
                     Tell(new(PropHuntAction.Push, asked.Player, asked.Value));
                 break;

@@ -58,7 +58,7 @@ public sealed partial class PropHuntSystem
         if (!AbilitiesVisible || !IsProp(Own) || StunCooldown > 0 || NetworkAvatarManager.LocalBody is not { isAlive: true } body) return 0;
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (ushort hunter in hunters)
-            if (alive.Contains(hunter) && Body(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= PropHuntRound.StunReach
+            if (alive.Contains(hunter) && NetworkAvatarManager.BodyOf(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= PropHuntRound.StunReach
                 && (TouchScreen.IsUsed || Covers(near, pointer))) return hunter;
         return 0;
     }
@@ -126,7 +126,7 @@ public sealed partial class PropHuntSystem
                 (changeAt, isChangePending) = (Time.UnscaledNow + effect.Value, false);
                 break;
             default:
-                if (Body(effect.Player) is not { isAlive: true } body) break;
+                if (NetworkAvatarManager.BodyOf(effect.Player) is not { isAlive: true } body) break;
                 if (effect.Action == PropHuntAction.Shock) Sound.Play(EmbeddedAudioLoader.StunSound, body.Transform.Position, pitchShift: false);
                 if (isOwn) Feel(effect, body);
                 break;

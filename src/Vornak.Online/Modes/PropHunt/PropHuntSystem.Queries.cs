@@ -9,10 +9,7 @@ public sealed partial class PropHuntSystem
 
     /// <summary>The mode is on, in a level.</summary>
     public static bool Enabled => MultiplayerSession.PropHuntEnabled && MultiplayerSession.IsActive && MultiplayerSession.LobbySettingsReceived
-        && GameManager.main != null && SceneList.Current.Name is not (Menu or "LevelEditor");
-
-    /// <summary>Null while the player has none on this device.</summary>
-    public static BodyScript? Body(ushort peer) => peer == Own ? NetworkAvatarManager.LocalBody : NetworkAvatarManager.RemoteBodyForPeer(peer);
+        && GameManager.main != null;
 
     static WeaponPreset Magnum => Resources.Load<WeaponPreset>("Weapons/HeavyRevolver")!;
 
@@ -67,6 +64,6 @@ public sealed partial class PropHuntSystem
     public static IEnumerable<BodyScript> HunterBodies()
     {
         foreach (ushort hunter in hunters)
-            if (Body(hunter) is { } body) yield return body;
+            if (NetworkAvatarManager.BodyOf(hunter) is { } body) yield return body;
     }
 }

@@ -10,7 +10,6 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class PropHuntSystem : LobbyPart
 {
-    const string Menu = "LevelSelect";
     const int LongestName = 128;
     const float LongestPhase = 3630;
 
@@ -29,8 +28,8 @@ public sealed partial class PropHuntSystem : LobbyPart
 
     protected internal override void SceneBegan(Scene scene)
     {
-        if (scene.Name == Menu) previousHunters.Clear();
         if (Enabled) _ = things.Value;
+        else previousHunters.Clear();
     }
 
     protected internal override void SceneEnds() => Reset();
@@ -77,7 +76,7 @@ public sealed partial class PropHuntSystem : LobbyPart
         alive.Clear();
         hunters.Clear();
         phase = default;
-        (deadline, lastSequence, sequence, broadcastAt, readySince, isRestarting) = (0, 0, 0, 0, 0, false);
+        (deadline, lastSequence, sequence, broadcastAt, readySince) = (0, 0, 0, 0, 0);
         (changeAt, stunAt, pushAt, locatorAt, locatorUntil, isChangePending, gravityPenaltyTime) = (0, 0, 0, 0, 0, false, 0);
     }
 
@@ -130,7 +129,7 @@ public sealed partial class PropHuntSystem : LobbyPart
         bool areLocated = phase == PropHuntPhase.Hunting && Time.UnscaledNow < locatorUntil && !HeadlessLobbyService.IsHeadlessServer;
         foreach ((ushort peer, string name) in props)
         {
-            if (Body(peer) is not { } body || !things.Value.TryGetValue(name, out RigidBody? thing)) continue;
+            if (NetworkAvatarManager.BodyOf(peer) is not { } body || !things.Value.TryGetValue(name, out RigidBody? thing)) continue;
             PropHuntDisguise disguise = body.Get<PropHuntDisguise>() ?? body.Owner.Add<PropHuntDisguise>();
             disguise.Wear(peer, thing);
             if (areLocated && alive.Contains(peer)) disguise.Locate(locatorUntil);
