@@ -36,7 +36,7 @@ public static class CustomPropRegistry
         new CustomPropDefinition<AmmoBoxData, AmmoBoxRuntime>(
             "MP/AmmoBox", "Ammo Box", "Refills reserve ammo. 0 = pistol, 1 = rifle, 2 = heavy, 3 = grenades", Misc, "world/ammo-box")
             .Whole("Ammo type", "0 = pistol, 1 = rifle, 2 = heavy, 3 = grenades", static d => ref d.ammoType, 0, 3)
-            .Whole("Amount", "Rounds per use", static d => ref d.amount, 1, 999_999)
+            .Whole("Amount", "Rounds per use", static d => ref d.amount, 1, AmmoBoxRuntime.MostAmount)
             .Switch("One time use", static d => ref d.oneTimeUse, "0 - off, 1 - on per player")
             .Whole("Cooldown", "Seconds", static d => ref d.cooldown),
         new CustomPropDefinition<NoPvpZoneData, NoPvpZoneRuntime>(

@@ -83,7 +83,7 @@ public sealed class ArsenalMenu : Component
     {
         Owner.Active = false;
         if (NetworkAvatarManager.LocalBody is not { isAlive: true } body || arsenal.IsRemoved || !arsenal.TryGrantAmmo()) return;
-        foreach ((int i, int amount) in arsenal.AmmoAmounts().Index()) body.ammoAmount[LobbyAmmoRules.GetAmmoType(i)] += amount;
+        foreach ((int i, int amount) in arsenal.AmmoAmounts().Index()) LobbyAmmoRules.Add(body, i, amount);
         PlayerScript.player!.BodyAmmoChanged();
     }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -45,6 +46,20 @@ public sealed class PlayerPropTests : MirrorGame
         while (known.InteractionType != InteractionType.StationUsed);
         Assert.Equal((0, false, 1), (known.WeaponSlot, known.Manual, known.PreviousAmmo));
         Assert.InRange(known.Damage, 10, 18);
+    }
+
+    /// <summary>Levels are written by other programs and by hand, too.</summary>
+    [Theory]
+    [InlineData("-50", 100, 101)]
+    [InlineData("50", int.MaxValue - 9, int.MaxValue)]
+    public void A_box_never_takes_cartridges(string amount, int before, int after)
+    {
+        LevelPart box = Prop("AmmoBox", ("Amount", 7)).At(0.5f, 1);
+        box.team = box.team.Replace("""amount\":7""", $"""amount\":{amount}""");
+        Play(box);
+        Own.ammoAmount[0] = before;
+        PressUse();
+        Assert.Equal(after, Own.ammoAmount[0]);
     }
 
     [Fact]

@@ -13,6 +13,8 @@ public sealed class AmmoBoxData
 
 public sealed class AmmoBoxRuntime : CustomPropRuntime<AmmoBoxData>
 {
+    internal const int MostAmount = 999_999;
+
     private protected override void Begin(Vector2 size)
     {
         PropPicture.Show(Owner, "world/ammo-box");
@@ -23,8 +25,7 @@ public sealed class AmmoBoxRuntime : CustomPropRuntime<AmmoBoxData>
     {
         Sound.Play(Resources.Load<AudioClip>("Sounds/SmgReload1"), Transform.Position, pitchShift: false);
         if (!isOwn || body is not { isAlive: true }) return;
-        int type = LobbyAmmoRules.GetAmmoType(Math.Clamp(data.ammoType, 0, 3));
-        body.ammoAmount[type] = (int)Math.Min(int.MaxValue, (long)body.ammoAmount[type] + data.amount);
+        LobbyAmmoRules.Add(body, Math.Clamp(data.ammoType, 0, 3), Math.Clamp(data.amount, 1, MostAmount));
         PlayerScript.player!.BodyAmmoChanged();
     }
 }

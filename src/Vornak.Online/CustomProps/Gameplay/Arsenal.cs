@@ -26,7 +26,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
 
     const float LeastRadius = 0.5f, PromptHeight = 2;
 
-    readonly HashSet<ushort> suppliedPlayers = [];
+    bool hasSupplied;
     SpriteRenderer prompt = null!;
 
     /// <summary>Called when the player opens one. As long as nobody shows a menu, an arsenal offers nothing.</summary>
@@ -60,8 +60,8 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
             : [.. WeaponPresetProvider.AllWeapons.Where(weapon => names.Contains(weapon.name, StringComparer.OrdinalIgnoreCase))];
     }
 
-    /// <summary>Each player gets the cartridges once.</summary>
-    public bool TryGrantAmmo() => suppliedPlayers.Add(MultiplayerSession.LocalPeerId);
+    /// <summary>This player gets the cartridges once.</summary>
+    public bool TryGrantAmmo() => !hasSupplied && (hasSupplied = true);
 
     /// <summary>For pistols, rifles, heavy weapons and grenades.</summary>
     public int[] AmmoAmounts()

@@ -34,6 +34,13 @@ public static class LobbyAmmoRules
         if (PlayerScript.player is { } player && player.bodyScript == body) player.BodyAmmoChanged();
     }
 
+    /// <param name="index">As in the rule.</param>
+    public static void Add(BodyScript body, int index, int amount)
+    {
+        int type = ammoTypes[index];
+        body.ammoAmount[type] = (int)Math.Min(int.MaxValue, (long)body.ammoAmount[type] + amount);
+    }
+
     static int Read(string? amount) =>
         int.TryParse(amount?.Trim(), NumberStyles.Integer, CultureInfo.InvariantCulture, out int read) ? Math.Clamp(read, 0, MaxAmount) : 0;
 }
