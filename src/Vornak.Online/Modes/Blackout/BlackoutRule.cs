@@ -3,14 +3,12 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Game;
 using Vornak.Input;
-using Vornak.Menu;
 
 namespace Vornak.Online;
 
 /// <summary>Levels are dark, and every player sees by his headlamp. He can put it out, so as not to be seen.</summary>
 public sealed class BlackoutRule : LobbyPart
 {
-    const string Editor = "LevelEditor";
     const float PitchOfSwitch = 8;
 
     /// <summary>Of each player who has worn or switched one.</summary>
@@ -21,8 +19,7 @@ public sealed class BlackoutRule : LobbyPart
     /// <summary>Of this player, since the game began.</summary>
     static uint switches;
 
-    static bool Applies => MultiplayerSession.IsInLobby && MultiplayerSession.BlackoutEnabled && GameManager.main != null
-        && SceneList.Current.Name is not (MainMenuManager.Scene or Editor);
+    static bool Applies => MultiplayerSession.IsInLobby && MultiplayerSession.BlackoutEnabled && GameManager.main != null;
 
     /// <summary>What the display tells of a player must not give him away: it shows in the cone of this player's lamp only.</summary>
     public static bool IsVisible(BodyScript body) => !Applies || body == NetworkAvatarManager.LocalBody
@@ -98,7 +95,7 @@ public sealed class BlackoutRule : LobbyPart
     }
 
     /// <summary>Who hides as a thing is not given away.</summary>
-    static BodyScript? WearerOf(ushort id) => PropHuntSystem.IsProp(id) ? null : PropHuntSystem.Body(id);
+    static BodyScript? WearerOf(ushort id) => PropHuntSystem.IsProp(id) ? null : NetworkAvatarManager.BodyOf(id);
 
     static void PlaceHeadlamps()
     {

@@ -99,10 +99,10 @@ public sealed partial class NetworkAvatarManager : Component
 
     public static bool IsRemoteAvatarBody(BodyScript? body) => ReplicaForBody(body) != null;
 
-    /// <summary>0 for a body that no player has.</summary>
     /// <summary>The own one, or another player's puppet. Null for whoever has no body here.</summary>
     public static BodyScript? BodyOf(ushort peerId) => peerId == MultiplayerSession.LocalPeerId ? LocalBody : RemoteBodyForPeer(peerId);
 
+    /// <summary>0 for a body that no player has.</summary>
     public static ushort PeerIdOfBody(BodyScript? body)
     {
         if (body is not { isPlayer: true } || body == null) return 0;
