@@ -12,8 +12,8 @@ public static partial class MultiplayerSession
         bool isKnown;
         lock (statusLock)
         {
-            isKnown = peers.Contains(sender);
-            TouchPeerLocked(sender, name, joins: true);
+            PeerState peer = TouchPeerLocked(sender, name, joins: true)!;
+            (isKnown, peer.HasJoined) = (peer.HasJoined, true);
             QueueCustomLevelTransfer(sender);
         }
         Send(new AcceptedPacket(LocalPlayerName), sender);

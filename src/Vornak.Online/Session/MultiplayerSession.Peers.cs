@@ -153,14 +153,13 @@ public static partial class MultiplayerSession
     /// <summary>Somebody has gone. Nothing of him stays: the next player may get his id.</summary>
     static void DropPeer(ushort id, string message)
     {
-        string name;
+        PeerState? peer;
         lock (statusLock)
         {
-            name = PlayerName(id);
             ForgetAddonPeer(id);
-            if (!peers.Remove(id)) return;
-            peerListRevision++;
             p2pPeers.Remove(id);
+            if (!peers.Remove(id, out peer)) return;
+            peerListRevision++;
             LobbyMemory.ForgetPeer(id);
             receivedChatIds.RemoveAll(key => key.Sender == id);
             departedPeers[id] = Clock.Now;
@@ -169,7 +168,7 @@ public static partial class MultiplayerSession
             status = message;
         }
         link?.RemovePeer(id);
-        if (isHost) BroadcastSystemChat($"{name} left the game.", yellow: true);
+        if (peer.HasJoined) BroadcastSystemChat($"{peer.Name} left the game.", yellow: true);
     }
 
     /// <summary>On the host: this player leaves, and is not heard again.</summary>

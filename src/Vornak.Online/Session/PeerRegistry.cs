@@ -9,6 +9,8 @@ sealed class PeerState
     /// <summary>The directory knows him by this name, whatever he is called since.</summary>
     public string FirstName = "";
     public string CharacterPrefab = "";
+    /// <summary>On the host: his hello has come. Whatever else he sends may overtake it.</summary>
+    public bool HasJoined;
     public long LastPacketTicks;
     /// <summary>-1 until it was measured.</summary>
     public int PingMs = -1;
@@ -26,7 +28,7 @@ sealed class PeerRegistry
 
     public void Clear() => states.Clear();
     public bool Contains(ushort id) => states.ContainsKey(id);
-    public bool Remove(ushort id) => states.Remove(id);
+    public bool Remove(ushort id, [NotNullWhen(true)] out PeerState? state) => states.Remove(id, out state);
     public bool TryGet(ushort id, [NotNullWhen(true)] out PeerState? state) => states.TryGetValue(id, out state);
     public ushort[] Ids() => [.. states.Keys];
 
