@@ -4,39 +4,34 @@ namespace Vornak.Online;
 readonly record struct PeerPacket<T>(ushort PeerId, T Packet);
 
 /// <summary>
-/// Packets of one kind between the receiving thread and the frame that takes them, in their order. The oldest go when nobody does.
-/// The session uses it under its status lock.
+/// Packets of one kind between the receiving thread and the frame that takes them, in their order. When nobody does, the oldest of
+/// whoever has sent most go. The session uses it under its status lock.
 /// </summary>
 sealed class EventQueue<T>(int capacity = 256) : LobbyMemory
 {
-    readonly Queue<PeerPacket<T>> packets = new();
+    readonly List<PeerPacket<T>> packets = [];
 
     public void Add(ushort peerId, T packet)
     {
-        while (packets.Count >= capacity) packets.Dequeue();
-        packets.Enqueue(new(peerId, packet));
+        if (packets.Count == capacity)
+        {
+            ushort greediest = packets.CountBy(static waiting => waiting.PeerId).MaxBy(static count => count.Value).Key;
+            packets.RemoveAt(packets.FindIndex(waiting => waiting.PeerId == greediest));
+        }
+        packets.Add(new(peerId, packet));
     }
 
-    public bool TryTake(out ushort peerId, out T packet)
-    {
-        bool any = packets.TryDequeue(out PeerPacket<T> taken);
-        (peerId, packet) = taken;
-        return any;
-    }
+    public bool TryTake(out ushort peerId, out T packet) => TryTake(static _ => true, out peerId, out packet);
 
     /// <summary>The next of anybody who is not among these.</summary>
-    public bool TryTake(HashSet<ushort> except, out ushort peerId, out T packet)
+    public bool TryTake(HashSet<ushort> except, out ushort peerId, out T packet) => TryTake(next => !except.Contains(next.PeerId), out peerId, out packet);
+
+    bool TryTake(Predicate<PeerPacket<T>> isWanted, out ushort peerId, out T packet)
     {
-        PeerPacket<T>? taken = null;
-        // Once around, so that the others keep their order.
-        for (int left = packets.Count; left > 0; left--)
-        {
-            PeerPacket<T> next = packets.Dequeue();
-            if (taken == null && !except.Contains(next.PeerId)) taken = next;
-            else packets.Enqueue(next);
-        }
-        (peerId, packet) = taken.GetValueOrDefault();
-        return taken != null;
+        int place = packets.FindIndex(isWanted);
+        (peerId, packet) = place >= 0 ? packets[place] : default;
+        if (place >= 0) packets.RemoveAt(place);
+        return place >= 0;
     }
 
     public override void Clear() => packets.Clear();

@@ -82,6 +82,28 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void A_newcomer_is_announced_whatever_of_him_comes_first()
+    {
+        Host();
+        others.Send(2, new PingPacket(1));
+        others.Expect(PacketType.Pong);
+        others.Send(2, new HelloPacket("Cid"));
+        string said = "";
+        Until(() => (said += Chat()) != "");
+        Assert.Equal("0 SYSTEM: <color=#D4AF37>Cid joined the game.</color>|", said);
+    }
+
+    [Fact]
+    public void A_flood_costs_only_who_sends_it()
+    {
+        EventQueue<int> queue = new();
+        queue.Add(3, -1);
+        for (int i = 0; i < 1000; i++) queue.Add(2, i);
+        Assert.True(queue.TryTake(out ushort sender, out int first) && (sender, first) == (3, -1));
+        Assert.True(queue.TryTake(out sender, out first) && (sender, first) == (2, 745));
+    }
+
+    [Fact]
     public void The_next_player_with_an_id_begins_anew()
     {
         Host();
