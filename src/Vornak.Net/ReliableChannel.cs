@@ -12,9 +12,6 @@ public sealed class ReliableChannel
     public const int MaxPendingPacketsPerTarget = 1024, MaxWaitingPacketsPerTarget = 1024;
     public const long MaxPendingBytes = 64 << 20, MaxPendingBytesPerTarget = 32 << 20;
 
-    /// <summary>Sends that may fail in a row.</summary>
-    const int MaxFailures = 30;
-
     /// <summary>Longer than a peer may be silent, so that nothing is lost to somebody who is still there.</summary>
     const long GivenUpAfter = 35 * TimeSpan.TicksPerSecond;
 
@@ -25,10 +22,12 @@ public sealed class ReliableChannel
     sealed class PendingPacket(OutboundPacket packet, bool waiting)
     {
         public readonly OutboundPacket Packet = packet;
-        public long FirstSent, LastSent, RetryNotBefore;
+        public long LastSent, RetryNotBefore;
+        /// <summary>With or without success.</summary>
+        public long? FirstTried;
         /// <summary>When it was acknowledged while still being sent.</summary>
         public long? Acknowledged;
-        public int Attempts, Failures;
+        public int Attempts;
         public bool WaitingForWindow = waiting, InitialReady, InFlight;
     }
 
@@ -104,20 +103,22 @@ public sealed class ReliableChannel
             if (!pending.TryGetValue(sequenceId, out PendingPacket? packet)) return;
             packet.InFlight = false;
             packet.LastSent = time;
-            if (packet.Attempts++ == 0) packet.FirstSent = time;
-            packet.Failures = 0;
+            packet.FirstTried ??= time;
+            packet.Attempts++;
             packet.RetryNotBefore = 0;
             if (packet.Acknowledged is { } acknowledged) Complete(packet, acknowledged);
         }
     }
 
+    /// <summary>As while a device changes from one network to another.</summary>
     public void SendFailed(int sequenceId, long time)
     {
         lock (sync)
         {
             if (!pending.TryGetValue(sequenceId, out PendingPacket? packet)) return;
             packet.InFlight = false;
-            if (packet.Acknowledged != null || ++packet.Failures >= MaxFailures)
+            packet.FirstTried ??= time;
+            if (packet.Acknowledged != null || time - packet.FirstTried >= GivenUpAfter)
             {
                 RemovePending(packet);
                 return;
@@ -138,7 +139,7 @@ public sealed class ReliableChannel
                 if (packet.WaitingForWindow || packet.InFlight || packet.RetryNotBefore > now) continue;
                 if (packet.Attempts == 0 ? packet.InitialReady : now - packet.LastSent >= RetryInterval(packet))
                 {
-                    if (packet.Attempts > 0 && now - packet.FirstSent >= GivenUpAfter) expired.Add(packet);
+                    if (packet.Attempts > 0 && now - packet.FirstTried >= GivenUpAfter) expired.Add(packet);
                     else due.Add(packet.Packet);
                 }
             }

@@ -23,7 +23,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     readonly AutoResetEvent posted = new(false);
     readonly byte[] sendBuffer = new byte[UdpDatagram.MaxDatagramLength];
     readonly List<OutboundPacket> due = [];
-    int messageSequence;
+    int messageSequence, nextDue;
     long nextLookForDue;
 
     /// <summary>False when a packet finds no room. A reliable one that is accepted arrives, unless its peer is gone.</summary>
@@ -52,10 +52,14 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
         bool any = Queue.TryDequeue(out OutboundPacket packet);
         if (any) Send(packet);
         long now = clock();
-        if (now < nextLookForDue) return any;
-        nextLookForDue = now + TicksBetweenLooksForDue;
-        Reliable.TakeDue(now, due);
-        foreach (OutboundPacket again in due) Send(again);
+        if (nextDue == due.Count && now >= nextLookForDue)
+        {
+            nextLookForDue = now + TicksBetweenLooksForDue;
+            nextDue = 0;
+            Reliable.TakeDue(now, due);
+        }
+        // One that fails leaves the others for the next call: nobody waits for a player who can't be reached.
+        while (nextDue < due.Count) Send(due[nextDue++]);
         return any;
     }
 

@@ -19,6 +19,9 @@ public class ReliableChannelTests
 
         public bool Broken;
 
+        /// <summary>The system refuses to send anything.</summary>
+        public bool Offline;
+
         public bool Send(int number, int length = 4)
         {
             PacketWriter writer = new(PacketHeader.Size + length);
@@ -46,6 +49,11 @@ public class ReliableChannelTests
                 foreach (OutboundPacket packet in due)
                 {
                     if (!From.TryBeginSend(packet.SequenceId)) continue;
+                    if (Offline)
+                    {
+                        From.SendFailed(packet.SequenceId, Now);
+                        continue;
+                    }
                     byte[] wire = new byte[packet.WireLength];
                     packet.CopyWireBytes(0, wire);
                     Carry(To, 1, wire);
@@ -90,6 +98,17 @@ public class ReliableChannelTests
         line.Run(3);
         Assert.Equal(0, line.From.GetPendingCount(2));
         Assert.InRange(line.Sent, 30, 40);
+    }
+
+    [Fact]
+    public void A_device_that_changes_its_network_loses_nothing()
+    {
+        Line line = new(0, 0, 1, 0) { Offline = true };
+        line.Send(1);
+        line.Run(20);
+        line.Offline = false;
+        line.Run(2);
+        Assert.Equal([1], line.Arrived);
     }
 
     [Fact]

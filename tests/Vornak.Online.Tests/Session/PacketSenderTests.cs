@@ -42,4 +42,21 @@ public class PacketSenderTests
         sender.SendNext();
         Assert.Equal(1, sent);
     }
+
+    [Fact]
+    public void A_player_who_cannot_be_reached_holds_nobody_up()
+    {
+        bool broken = true;
+        int sent = 0;
+        long now = 0;
+        PacketSender sender = new(static target => new(new(IPAddress.Loopback, target), null, 0),
+            (_, to, _) => sent += broken || to.Port == 2 ? throw new IOException("no way") : 1, static _ => { }, () => now);
+        for (int i = 0; i <= 100; i++) sender.TryPost(PacketType.Chat, DeliverySettings.Lossless, [1], (ushort)(i < 100 ? 2 : 3));
+        for (int i = 0; i <= 100; i++) Assert.Throws<IOException>(() => sender.SendNext());
+        broken = false;
+        for (; now < 2 * TimeSpan.TicksPerSecond; now += 5 * TimeSpan.TicksPerMillisecond)
+            try { sender.SendNext(); }
+            catch (IOException) { }
+        Assert.InRange(sent, 1, 10);
+    }
 }
