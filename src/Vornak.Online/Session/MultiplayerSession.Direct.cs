@@ -58,6 +58,7 @@ public static partial class MultiplayerSession
             open.SendControl(UdpDatagram.UdpKeepAlive);
             nextKeepAliveTicks = now + KeepAliveTicks;
         }
+        open.StayKnown(now);
         if (connectionMode == ConnectionMode.Relay) return;
         // The request may have got lost.
         if (open.P2PKey != null && (keepsAlive || waits && now >= nextEnableTicks))

@@ -48,7 +48,10 @@ public static partial class MultiplayerSession
         int metadata = UdpDatagram.RelayMetadataOffset;
         if (open.Relay.Equals(remote))
         {
+            open.HeardTicks = Clock.Now;
             byte kind = UdpDatagram.Kind(datagram);
+            // It waits for a word from this player before it sends him anything else.
+            if (kind == UdpDatagram.UdpAuthOk) open.SendControl(UdpDatagram.UdpKeepAlive);
             if (kind == UdpDatagram.UdpCandidate) RegisterCandidate(open, datagram);
             if (kind != UdpDatagram.UdpForwarded || datagram.Count < metadata + UdpDatagram.FragmentHeaderSize) return false;
             sender = UdpDatagram.Peer(datagram);

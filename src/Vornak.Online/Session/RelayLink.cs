@@ -11,6 +11,8 @@ sealed class RelayLink : IDisposable
 {
     const int DefaultPort = 27015, AuthAttempts = 10, AuthWaitMs = 500;
 
+    const long RelaySilenceTicks = 3 * TimeSpan.TicksPerSecond;
+
     /// <summary>A level arrives in bursts that the usual buffer does not hold.</summary>
     const int ReceiveBufferBytes = 4 << 20;
 
@@ -26,13 +28,19 @@ sealed class RelayLink : IDisposable
     /// <summary>This device's address on the way to the relay, for others behind the same router.</summary>
     public IPAddress? LocalAddress { get; private set; }
 
+    readonly byte[] credentials;
+    long shownTicks;
+
+    /// <summary>When the relay sent something last.</summary>
+    public long HeardTicks = Clock.Now;
+
     public readonly PacketSender Sender;
     public readonly FragmentReassembler Fragments = new(5), EditorFragments = new(30);
     public readonly CustomLevelSender Levels = new();
 
-    RelayLink(IPEndPoint relay, Func<RelayLink, ushort, Route> findRoute, Action<PacketType, int> sent)
+    RelayLink(IPEndPoint relay, byte[] credentials, Func<RelayLink, ushort, Route> findRoute, Action<PacketType, int> sent)
     {
-        Relay = relay;
+        (Relay, this.credentials) = (relay, credentials);
         Socket = new(relay.AddressFamily, SocketType.Dgram, ProtocolType.Udp) { ReceiveBufferSize = ReceiveBufferBytes };
         if (OperatingSystem.IsWindows()) Socket.IOControl(SioUdpConnReset, [0, 0, 0, 0], null);
         Socket.Bind(new IPEndPoint(relay.AddressFamily == AddressFamily.InterNetwork ? IPAddress.Any : IPAddress.IPv6Any, 0));
@@ -60,7 +68,7 @@ sealed class RelayLink : IDisposable
             .OrderBy(static a => a.AddressFamily != AddressFamily.InterNetwork))
         {
             RelayLink link;
-            try { link = new(new(place, port), findRoute, sent); }
+            try { link = new(new(place, port), UdpDatagram.Auth(lobbyId, relayKey), findRoute, sent); }
             catch (SocketException error)
             {
                 lastError = error;
@@ -68,7 +76,7 @@ sealed class RelayLink : IDisposable
             }
             try
             {
-                link.Authenticate(UdpDatagram.Auth(lobbyId, relayKey), expectedPeerId);
+                link.Authenticate(expectedPeerId);
                 return link;
             }
             catch
@@ -90,12 +98,12 @@ sealed class RelayLink : IDisposable
         return port == 0 ? throw new ArgumentException("Invalid UDP relay port.") : (place.DnsSafeHost, port);
     }
 
-    void Authenticate(byte[] request, ushort expectedPeerId)
+    void Authenticate(ushort expectedPeerId)
     {
         byte[] buffer = new byte[UdpDatagram.MaxDatagramLength];
         for (int attempt = 0; attempt < AuthAttempts; attempt++)
         {
-            Socket.SendTo(request, Relay);
+            Socket.SendTo(credentials, Relay);
             if (!Socket.Poll(AuthWaitMs * 1000, SelectMode.SelectRead)) continue;
             EndPoint sender = Relay;
             ReadOnlySpan<byte> answer = buffer.AsSpan(0, Socket.ReceiveFrom(buffer, ref sender));
@@ -135,6 +143,14 @@ sealed class RelayLink : IDisposable
     }
 
     public void SendControl(byte kind) => TrySend(UdpDatagram.Control(kind), Relay);
+
+    /// <summary>The relay knows players by their addresses. One to whom it says nothing may have got another, and shows his key again.</summary>
+    public void StayKnown(long now)
+    {
+        if (now - Math.Max(HeardTicks, shownTicks) < RelaySilenceTicks) return;
+        shownTicks = now;
+        TrySend(credentials, Relay);
+    }
 
     /// <summary>Forgets all that is on its way to this peer or came from it.</summary>
     public void RemovePeer(ushort id)

@@ -21,7 +21,7 @@ public sealed class LostLobbyTests : IDisposable
     }
 
     [Fact]
-    public async Task A_lobby_that_its_server_has_lost_opens_again()
+    public async Task A_lobby_outlives_what_happens_to_its_host_and_server()
     {
         ServerOptions options = ServerOptions.Read(["--http", "0", "--udp", "0"]);
         LobbyTable lobbies = new(options);
@@ -32,6 +32,14 @@ public sealed class LostLobbyTests : IDisposable
         host.lobbyName = "Den";
         host.CreateLobby();
         Lobby first = Listed(lobbies);
+        // His router gives the host another address.
+        lock (lobbies.Sync)
+        {
+            relay.Forget([first.Host]);
+            first.Host.Address = null;
+        }
+        Assert.Same(first, Listed(lobbies));
+
         lock (lobbies.Sync) first.Close(Clock.Seconds);
         Lobby second = Listed(lobbies);
         Assert.Equal(("Den", second.Id), (second.Rules.Name, MultiplayerSession.LobbyId));
