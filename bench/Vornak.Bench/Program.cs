@@ -12,7 +12,7 @@ using Vornak.Engine.Platform;
 [
     ("scenes", SceneBench.Run), ("levels", LevelBench.Run), ("animation", AnimationBench.Run), ("body", BodyBench.Run),
     ("interface", InterfaceBench.Run), ("weapons", WeaponBench.Run), ("range", RangeBench.Run), ("world", WorldBench.Run), ("blasts", BlastBench.Run),
-    ("fights", FightBench.Run), ("headlamps", HeadlampBench.Run), ("creatures", CreatureBench.Run), ("npcs", NpcBench.Run),
+    ("fights", FightBench.Run), ("headlamps", HeadlampBench.Run), ("creatures", CreatureBench.Run), ("npcs", NpcBench.Run), ("relay", RelayBench.Run),
 ];
 
 Log.Output = TextWriter.Null;

@@ -35,10 +35,11 @@ sealed class BadLine
     /// <summary>After how many milliseconds each copy of a datagram arrives. Returns how many do.</summary>
     public int Draw(ushort from, ushort to, Span<int> delays)
     {
+        delays[0] = 0;
+        // The usual case, for each datagram of all lobbies.
+        if (lines.Count == 0) return 1;
         lock (sync)
         {
-            delays[0] = 0;
-            if (lines.Count == 0) return 1;
             Quality line = lines.GetValueOrDefault((ushort)0).Or(lines.GetValueOrDefault(from)).Or(lines.GetValueOrDefault(to));
             if (chance.Next(100) < line.Loss) return 0;
             int copies = chance.Next(100) < line.Twice ? 2 : 1;

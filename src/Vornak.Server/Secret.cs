@@ -1,5 +1,5 @@
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
-using System.Text;
 
 namespace Vornak.Server;
 
@@ -10,5 +10,5 @@ static class Secret
 
     /// <summary>Takes as long for a nearly right guess as for a wrong one.</summary>
     public static bool Matches(string secret, string guess) =>
-        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(guess));
+        CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(secret.AsSpan()), MemoryMarshal.AsBytes(guess.AsSpan()));
 }
