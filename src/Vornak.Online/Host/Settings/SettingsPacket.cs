@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 
 namespace Vornak.Online;
 
@@ -82,114 +83,53 @@ public sealed record SettingsPacket : IGamePacket
     public PacketType Type => PacketType.Settings;
     public DeliverySettings Settings => DeliverySettings.Lossless;
 
+    /// <summary>In the order in which they travel. Older versions end before the tuner, its two flags or the lamps.</summary>
+    static readonly PropertyInfo[] fields = [.. ((string[])
+    [
+        nameof(PvpEnabled), nameof(CanGrabPlayers), nameof(GrabOnlyUnconscious), nameof(AllowRespawn), nameof(RespawnAtStart),
+        nameof(RespawnTimeSeconds), nameof(MaxPlayers), nameof(PlayerCollisions), nameof(CheatsEnabled), nameof(AllowSwap),
+        nameof(AllowScaleChanging), nameof(InitialScale), nameof(BrutalModeEnabled), nameof(AllowObserver), nameof(Teams), nameof(TeamsCfg),
+        nameof(StartingWeapon), nameof(RespawnWeapon), nameof(StartingAmmo), nameof(RespawnAmmo), nameof(NumberOfLives), nameof(AutoRestart),
+        nameof(HealthFactor), nameof(RegenFactor), nameof(BlackoutEnabled), nameof(RestrictLightEnabled), nameof(GunGame), nameof(GGSequence),
+        nameof(GGOnDeath), nameof(UniformHP), nameof(UHPValue), nameof(PropHunt), nameof(PropHuntTime), nameof(PropHuntHunters),
+        nameof(PropHuntShotPenalty), nameof(PropHuntShotHealing), nameof(PropHuntTelekinesisPenalty), nameof(PropHuntTelekinesisInterval),
+        nameof(PropHuntStunCooldown), nameof(PropHuntChangeCooldown), nameof(NoNpcs), nameof(PropHuntLocator), nameof(PropHuntLocatorCooldown),
+        nameof(HeadlampRadius), nameof(HeadlampAngle), nameof(VornTunerRevision), nameof(VornTuner), nameof(VornTunerPlayers), nameof(VornTunerNpcs),
+        nameof(TurnOffLamps)
+    ]).Select(static name => typeof(SettingsPacket).GetProperty(name)!)];
+
     public void Write(ref PacketWriter writer)
     {
-        writer.WriteBoolean(PvpEnabled);
-        writer.WriteBoolean(CanGrabPlayers);
-        writer.WriteBoolean(GrabOnlyUnconscious);
-        writer.WriteBoolean(AllowRespawn);
-        writer.WriteBoolean(RespawnAtStart);
-        writer.WriteUInt16(RespawnTimeSeconds);
-        writer.WriteByte(MaxPlayers);
-        writer.WriteBoolean(PlayerCollisions);
-        writer.WriteBoolean(CheatsEnabled);
-        writer.WriteBoolean(AllowSwap);
-        writer.WriteBoolean(AllowScaleChanging);
-        writer.WriteSingle(InitialScale);
-        writer.WriteBoolean(BrutalModeEnabled);
-        writer.WriteBoolean(AllowObserver);
-        writer.WriteBoolean(Teams);
-        writer.WriteBinaryString(TeamsCfg);
-        writer.WriteBinaryString(StartingWeapon);
-        writer.WriteBinaryString(RespawnWeapon);
-        writer.WriteBinaryString(StartingAmmo);
-        writer.WriteBinaryString(RespawnAmmo);
-        writer.WriteUInt16(NumberOfLives);
-        writer.WriteBoolean(AutoRestart);
-        writer.WriteSingle(HealthFactor);
-        writer.WriteSingle(RegenFactor);
-        writer.WriteBoolean(BlackoutEnabled);
-        writer.WriteBoolean(RestrictLightEnabled);
-        writer.WriteBoolean(GunGame);
-        writer.WriteBinaryString(GGSequence);
-        writer.WriteByte((byte)GGOnDeath);
-        writer.WriteBoolean(UniformHP);
-        writer.WriteSingle(UHPValue);
-        writer.WriteBoolean(PropHunt);
-        writer.WriteUInt16(PropHuntTime);
-        writer.WriteByte(PropHuntHunters);
-        writer.WriteSingle(PropHuntShotPenalty);
-        writer.WriteSingle(PropHuntShotHealing);
-        writer.WriteSingle(PropHuntTelekinesisPenalty);
-        writer.WriteSingle(PropHuntTelekinesisInterval);
-        writer.WriteSingle(PropHuntStunCooldown);
-        writer.WriteSingle(PropHuntChangeCooldown);
-        writer.WriteBoolean(NoNpcs);
-        writer.WriteBoolean(PropHuntLocator);
-        writer.WriteSingle(PropHuntLocatorCooldown);
-        writer.WriteSingle(HeadlampRadius);
-        writer.WriteSingle(HeadlampAngle);
-        writer.WriteInt32(VornTunerRevision);
-        writer.WriteBinaryString(VornTuner);
-        writer.WriteBoolean(VornTunerPlayers);
-        writer.WriteBoolean(VornTunerNpcs);
-        writer.WriteBoolean(TurnOffLamps);
+        foreach (PropertyInfo field in fields)
+            switch (field.GetValue(this))
+            {
+                case bool flag: writer.WriteBoolean(flag); break;
+                case byte number: writer.WriteByte(number); break;
+                case ushort number: writer.WriteUInt16(number); break;
+                case int number: writer.WriteInt32(number); break;
+                case float number: writer.WriteSingle(number); break;
+                case string text: writer.WriteBinaryString(text); break;
+                case GunGameDeathMode mode: writer.WriteByte((byte)mode); break;
+            }
     }
 
-    /// <summary>Players of older versions end their packet before the tuner, its two flags or the lamps.</summary>
     public static SettingsPacket Read(ref PacketReader reader)
     {
-        SettingsPacket packet = new()
+        SettingsPacket packet = new();
+        foreach (PropertyInfo field in fields)
         {
-            PvpEnabled = reader.ReadBoolean(),
-            CanGrabPlayers = reader.ReadBoolean(),
-            GrabOnlyUnconscious = reader.ReadBoolean(),
-            AllowRespawn = reader.ReadBoolean(),
-            RespawnAtStart = reader.ReadBoolean(),
-            RespawnTimeSeconds = reader.ReadUInt16(),
-            MaxPlayers = reader.ReadByte(),
-            PlayerCollisions = reader.ReadBoolean(),
-            CheatsEnabled = reader.ReadBoolean(),
-            AllowSwap = reader.ReadBoolean(),
-            AllowScaleChanging = reader.ReadBoolean(),
-            InitialScale = reader.ReadSingle(),
-            BrutalModeEnabled = reader.ReadBoolean(),
-            AllowObserver = reader.ReadBoolean(),
-            Teams = reader.ReadBoolean(),
-            TeamsCfg = reader.ReadBinaryString(),
-            StartingWeapon = reader.ReadBinaryString(),
-            RespawnWeapon = reader.ReadBinaryString(),
-            StartingAmmo = reader.ReadBinaryString(),
-            RespawnAmmo = reader.ReadBinaryString(),
-            NumberOfLives = reader.ReadUInt16(),
-            AutoRestart = reader.ReadBoolean(),
-            HealthFactor = reader.ReadSingle(),
-            RegenFactor = reader.ReadSingle(),
-            BlackoutEnabled = reader.ReadBoolean(),
-            RestrictLightEnabled = reader.ReadBoolean(),
-            GunGame = reader.ReadBoolean(),
-            GGSequence = reader.ReadBinaryString(),
-            GGOnDeath = (GunGameDeathMode)reader.ReadByte() is var mode && Enum.IsDefined(mode) ? mode : GunGameDeathMode.Reset,
-            UniformHP = reader.ReadBoolean(),
-            UHPValue = reader.ReadSingle(),
-            PropHunt = reader.ReadBoolean(),
-            PropHuntTime = reader.ReadUInt16(),
-            PropHuntHunters = reader.ReadByte(),
-            PropHuntShotPenalty = reader.ReadSingle(),
-            PropHuntShotHealing = reader.ReadSingle(),
-            PropHuntTelekinesisPenalty = reader.ReadSingle(),
-            PropHuntTelekinesisInterval = reader.ReadSingle(),
-            PropHuntStunCooldown = reader.ReadSingle(),
-            PropHuntChangeCooldown = reader.ReadSingle(),
-            NoNpcs = reader.ReadBoolean(),
-            PropHuntLocator = reader.ReadBoolean(),
-            PropHuntLocatorCooldown = reader.ReadSingle(),
-            HeadlampRadius = reader.ReadSingle(),
-            HeadlampAngle = reader.ReadSingle(),
-        };
-        if (reader.Remaining > 0) packet = packet with { VornTunerRevision = reader.ReadInt32(), VornTuner = reader.ReadBinaryString() };
-        if (reader.Remaining > 0) packet = packet with { VornTunerPlayers = reader.ReadBoolean(), VornTunerNpcs = reader.ReadBoolean() };
-        if (reader.Remaining > 0) packet = packet with { TurnOffLamps = reader.ReadBoolean() };
+            if (reader.Remaining == 0 && field.Name is nameof(VornTunerRevision) or nameof(VornTunerPlayers) or nameof(TurnOffLamps)) break;
+            field.SetValue(packet, field.GetValue(packet) switch
+            {
+                bool => reader.ReadBoolean(),
+                byte => reader.ReadByte(),
+                ushort => reader.ReadUInt16(),
+                int => reader.ReadInt32(),
+                float => reader.ReadSingle(),
+                GunGameDeathMode => (GunGameDeathMode)reader.ReadByte() is var mode && Enum.IsDefined(mode) ? mode : GunGameDeathMode.Reset,
+                _ => (object)reader.ReadBinaryString()
+            });
+        }
         if (packet.VornTunerRevision < 0) throw new InvalidDataException("Invalid VornTuner revision.");
         VornTunerValues.Parse(packet.VornTuner, clampToRange: false);
         return packet;
