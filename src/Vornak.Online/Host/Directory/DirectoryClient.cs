@@ -36,6 +36,9 @@ static class DirectoryClient
 
     public static Task<string> Download(string address) => http.GetStringAsync(address);
 
+    /// <summary>In ten seconds: less is as good as nothing.</summary>
+    const int LeastBytesOfFile = 1 << 14;
+
     /// <summary>A large file, however long it takes, as long as it keeps coming.</summary>
     public static async Task<byte[]> Download(string address, int mostBytes)
     {
@@ -47,8 +50,8 @@ static class DirectoryClient
             response.EnsureSuccessStatusCode();
             await using Stream body = await response.Content.ReadAsStreamAsync(silence.Token);
             using MemoryStream file = new();
-            byte[] piece = new byte[1 << 16];
-            for (int read; (read = await body.ReadAsync(piece, silence.Token)) > 0; silence.CancelAfter(http.Timeout))
+            byte[] piece = new byte[LeastBytesOfFile];
+            for (int read; (read = await body.ReadAtLeastAsync(piece, piece.Length, throwOnEndOfStream: false, silence.Token)) > 0; silence.CancelAfter(http.Timeout))
             {
                 if (file.Length + read > mostBytes || response.Content.Headers.ContentLength > mostBytes) throw new InvalidDataException("The answer is too large.");
                 file.Write(piece, 0, read);

@@ -39,6 +39,7 @@ public sealed partial class VornakMultiplayerPlugin
     {
         joinInProgress = false;
         status = $"Could not create lobby: {reason}";
+        LogInfo(status);
     }
 
     void StartHosting(string answer, string server, string name, string host, LobbySettings settings, ParsedLobbySettings parsed)
