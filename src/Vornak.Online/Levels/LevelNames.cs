@@ -9,7 +9,10 @@ static class LevelNames
     const int HashLength = 64, MostBytes = 16 << 20;
 
     static readonly TimeSpan retry = TimeSpan.FromMinutes(1), lifetime = TimeSpan.FromDays(1);
-    static readonly Dictionary<string, string> names = new() { [MainMenuManager.Scene] = "Host chooses level", ["LevelLoader"] = "Custom level", ["LevelEditor"] = "Level editor" };
+    static readonly Dictionary<string, string> names = new()
+    {
+        ["ViolenceWarning"] = "Just started", [MainMenuManager.Scene] = "Host chooses level", ["LevelLoader"] = "Custom level", ["LevelEditor"] = "Level editor"
+    };
     static readonly Lock sync = new();
 
     /// <summary>By the hashes of their codes; missing until the list has been read.</summary>

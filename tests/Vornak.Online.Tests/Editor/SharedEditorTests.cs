@@ -294,6 +294,7 @@ public sealed class SharedEditorTests : MirrorGame
         Commit(0, null, []);
         Run(0.1f);
         Assert.Equal((1, false), (Only.Transform.Position.X, LevelEditorReplication.CanEdit));
+        Assert.StartsWith("Unconfirmed edits backed up: ", Editor.infoText.Text);
         Assert.Equal(4, Assert.Single(Level.Read(File.ReadAllText(Assert.Single(Copies))).parts).pos.X);
         Editor.ClearAll();
         Assert.Single(Places);

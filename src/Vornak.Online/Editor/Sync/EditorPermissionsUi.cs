@@ -40,7 +40,7 @@ sealed class EditorPermissionsUi
         Refresh(editors);
     }
 
-    void Hide() => root.Active = false;
+    public void Hide() => root.Active = false;
     public void Close() => root.Remove();
 
     /// <summary>Each frame.</summary>
@@ -81,5 +81,7 @@ sealed class EditorPermissionsUi
         Button access = LobbyKit.CreateButton(row.Transform, " ", 185, 0, 146, 36);
         access.Clicked.Add(() => setAllowedEditors(Array.IndexOf(allowed, peer) >= 0 ? [.. allowed.Where(other => other != peer)] : [.. allowed, peer]));
         rows[peer] = (name, access);
+        // His id may be that of one who has left.
+        row.Transform.SiblingIndex = rows.Keys.Count(other => other < peer);
     }
 }

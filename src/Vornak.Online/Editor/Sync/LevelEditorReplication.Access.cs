@@ -42,6 +42,7 @@ public sealed partial class LevelEditorReplication
 
     void OpenPermissions()
     {
+        if (failed) return;
         permissions ??= new(SetAllowedEditors);
         permissions.Open(document.AllowedEditors);
     }

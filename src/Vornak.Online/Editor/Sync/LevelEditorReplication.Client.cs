@@ -143,11 +143,12 @@ public sealed partial class LevelEditorReplication
         EditorDraft draft = FindUnconfirmed();
         EditorEditPacket? answered = pending is { } sent && commit.Author == Self && commit.Request == sent.Request ? sent : null;
         document.Apply(commit);
+        // Where his work is kept is the later word.
+        if (couldBuild != document.CanEdit(Self)) editor!.SetInfoText(losesAccess ? "Editing Denied" : "Editing Allowed");
         EditorDraft rest = draft.Rebase(document, answered, out bool conflict);
         if (conflict || losesAccess && !rest.IsEmpty) SaveConflict(draft, commit.Changes);
         if (answered != null || IsRefusedBy(commit)) pending = null;
         Apply(commit.Changes, commit.Environment, rest);
-        if (couldBuild != document.CanEdit(Self)) editor!.SetInfoText(losesAccess ? "Editing Denied" : "Editing Allowed");
         if (document.Checksum() != commit.Checksum) RequestSnapshot();
     }
 

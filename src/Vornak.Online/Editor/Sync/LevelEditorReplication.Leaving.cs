@@ -136,7 +136,7 @@ public sealed partial class LevelEditorReplication
     /// <summary>Tells the host that nothing is on its way any more.</summary>
     void AnswerClose()
     {
-        if (!closing || Time.UnscaledNow < nextCloseSend) return;
+        if (!closing || !ready && !failed || Time.UnscaledNow < nextCloseSend) return;
         nextCloseSend = Time.UnscaledNow + 1;
         bool isRecovered = failed || ready && !document.CanEdit(Self) && !FindUnconfirmed().IsEmpty;
         if (isRecovered ? !TryPreserveRecovery() : pending != null || buffered.Count > 0 || !FindUnconfirmed().IsEmpty) return;

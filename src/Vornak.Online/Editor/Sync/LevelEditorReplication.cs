@@ -101,8 +101,9 @@ public sealed partial class LevelEditorReplication : LobbyPart
         if (editor == null) return;
         // The host may be gone for good, and his level with him.
         if (ready && checkpointRevision != document.Revision) BeginCheckpoint();
-        // Alone he may build on, if nothing of his work is in danger.
-        if (PrepareToLeave()) Release();
+        // Alone he may build on, also where no copy could be kept.
+        PrepareToLeave();
+        Release();
     }
 
     // ---- The editor ----
@@ -160,6 +161,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     void Fail(Exception error)
     {
         failed = true;
+        permissions?.Hide();
         editor!.SetInfoText("Editor sync failed! Save a recovery.");
         VornakMultiplayerPlugin.LogInfo($"Editor replication failed: {error}");
         TryPreserveRecovery();
