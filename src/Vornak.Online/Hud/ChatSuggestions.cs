@@ -25,7 +25,7 @@ static class ChatSuggestions
         string command = input[..blank], start = input[blank..].TrimStart();
         if (!WantsName(command)) return [];
         IEnumerable<string> names = command.Equals(Swap, StringComparison.OrdinalIgnoreCase)
-            ? Characters.All.Select(static character => character.Name)
+            ? Characters.All.Select(static character => character.Name).Order(StringComparer.OrdinalIgnoreCase)
             : MultiplayerSession.PeerIds().Select(MultiplayerSession.PlayerName);
         return [.. names.Where(name => name.Length > 0 && Begins(name, start)).Select(name => $"{command} {name}").Distinct()];
     }

@@ -34,7 +34,7 @@ public sealed class HostSpeed : Component
         else
             while (MultiplayerSession.TryTakeHostFps(out _, out HostFpsPacket packet)) FramesPerSecond = packet.FPS;
         bool isLow = FramesPerSecond is > 0 and < Enough && !MultiplayerSession.IsHosting;
-        if (!isLow) lowSince = -1;
+        if (!isLow) (lowSince, nextSound) = (-1, 0);
         else if (lowSince < 0) lowSince = Time.RealNow;
         Warn();
     }

@@ -38,6 +38,8 @@ sealed class QVMobileMultiplayerControls : LobbyPart
         if (bar == null) Build();
         bool chatOpen = MultiplayerHud.Instance is { ChatOpen: true }, isFree = !Window.HaveKeys;
         if (!isFree) ShowPlayers(false);
+        // Another window in front lets go of all keys.
+        if (playersShown) QVInput.SetVirtualKey(Controls.SeePlayers, true);
         bar!.Owner.Active = TouchScreen.IsUsed;
         bar.Alpha = PlayerScript.player is { canvasVisible: false } ? BehindHiddenHud : 1;
         chat.Color = chatOpen ? active : idle;

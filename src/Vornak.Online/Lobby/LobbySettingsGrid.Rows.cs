@@ -27,7 +27,7 @@ sealed partial class LobbySettingsGrid
         AddWhole(nameof(Setting.NumberOfLives), "NUMBER OF LIVES", 0, ushort.MaxValue, "NUMBER OF LIVES: 0 gives unlimited respawns. With 1 or more, each death uses a life; after the last life, the player spectates until the level reloads.");
         AddSwitch(nameof(Setting.AutoRestart), "AUTO RESTART", "AUTO RESTART: The host restarts the level after everyone dies, or after only one team remains alive.");
         AddSwitch(nameof(Setting.UniformHP), "UNIFORM HP", "UNIFORM HP: Gives every character species the max health set in UHP VALUE. Overrides HEALTH FACTOR.");
-        AddDecimal(nameof(Setting.UHPValue), "UHP VALUE", LobbyHealthRule.LeastHealth, LobbyHealthRule.MostHealth, "UHP VALUE: Max health for every player when UNIFORM HP is enabled. Allowed range: 1 to 10000.");
+        AddNumber(nameof(Setting.UHPValue), "UHP VALUE", InputKind.Decimal, LongestDecimal, $"[{LobbyHealthRule.LeastHealth}..{LobbyHealthRule.MostHealth}]", "UHP VALUE: Max health for every player when UNIFORM HP is enabled. Allowed range: 1 to 10000.");
         AddDecimal(nameof(Setting.HealthFactor), "HEALTH FACTOR", LobbyHealthRule.LeastFactor, LobbyHealthRule.MostFactor, "HEALTH FACTOR: Multiplies every player's maximum health. Allowed range: 0.01 to 10.");
         AddDecimal(nameof(Setting.RegenFactor), "REGEN FACTOR", 0, LobbyRegenRule.MostFactor, "REGEN FACTOR: Multiplies every player's health regeneration speed. 0 disables regeneration. Allowed range: 0 to 10.");
         AddSwitch(nameof(Setting.NoNpcs), "NO NPCs", "NO NPCs: Prevents NPCs from spawning when levels load, including NPC spawners.");

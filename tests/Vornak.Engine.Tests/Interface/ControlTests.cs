@@ -220,6 +220,7 @@ public sealed class ControlTests
     [Theory]
     [InlineData(InputKind.WholeNumber, 0, "-1a2.5-", "-125")]
     [InlineData(InputKind.Decimal, 0, "1.2.5x", "1.25")]
+    [InlineData(InputKind.Decimal, 0, "0,5", "0.5")]
     [InlineData(InputKind.Text, 4, "abc🙂d", "abcd")]
     [InlineData(InputKind.Text, 0, "one\u0007 of\ntwo lines", "one of")]
     public void A_field_takes_only_what_belongs_in_it(InputKind kind, int limit, string typed, string taken)

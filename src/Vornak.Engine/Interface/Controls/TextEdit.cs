@@ -40,6 +40,8 @@ sealed class TextEdit
     public void Insert(string typed)
     {
         if (!ManyLines && typed.IndexOfAny(['\r', '\n']) is >= 0 and int end) typed = typed[..end];
+        // Half the world writes 0,5.
+        if (Kind == InputKind.Decimal) typed = typed.Replace(',', '.');
         TextElementEnumerator characters = StringInfo.GetTextElementEnumerator(typed.Replace("\r\n", "\n"));
         while (characters.MoveNext())
         {
