@@ -118,6 +118,12 @@ sealed class CustomPropPanel
                 part.size.X = Math.Clamp(angle, 1, 360);
                 LevelLoader.ShapeLamp(placed, part);
             });
+        if (part.path == "Building/PlayerSpawn")
+        {
+            isChanged = true;
+            Input team = rows[2].Inputs[0];
+            Show(team, team.Accepts, "ID, name or color (empty = any)", team.Size, team.Place);
+        }
         if (WeaponRespawn.IsWeapon(part)) ShowMore(rows[3], "Respawn time", "Seconds; -1 = never", () => WeaponRespawn.TimeOf(part), seconds => WeaponRespawn.SetTime(part, seconds));
     }
 

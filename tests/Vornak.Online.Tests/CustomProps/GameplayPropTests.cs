@@ -53,6 +53,17 @@ public sealed class GameplayPropTests
     }
 
     [Fact]
+    public void A_lamp_that_was_dark_shines_with_all_its_air_when_it_is_lit()
+    {
+        Played.BeginOnFloor(new LevelPart(new(0, 5), 0, "Building/ColorLamp") { id = 3 }, Prop("LampIntensityChanger", ("Activation ID", 8), ("Lamp ID", 3), ("Intensity", 2)));
+        SpriteRenderer air = Find.First<LampLook>()!.Air[0];
+        Assert.Equal(0, air.Color.A);
+        Activation.Send(8);
+        Played.Run(0.1f);
+        Assert.InRange(air.Color.A, 0.2f, 0.5f);
+    }
+
+    [Fact]
     public void A_weapon_comes_back_some_time_after_it_was_taken()
     {
         LevelPart weapon = new(new(9, 0.5f), 0, "Building/Weapon") { id = 5, team = "Pistol" };

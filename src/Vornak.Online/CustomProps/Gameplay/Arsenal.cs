@@ -48,7 +48,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     /// <summary>In the pause menu the same key leads to the editor.</summary>
     protected override void Frame()
     {
-        prompt.Active = Opened != null && IsNear && GameManager.main is { paused: false } && MissionManager.main is not { finished: true };
+        prompt.Active = Opened != null && IsNear && !ArsenalMenu.IsOpen && GameManager.main is { paused: false } && MissionManager.main is not { finished: true };
         if (prompt.Active && (QVInput.GetKeyDown(Key) || TouchScreen.IsUsed && PlayerScript.player!.Pressed("Use"))) Opened!(this);
     }
 

@@ -119,13 +119,16 @@ public static class ChatCommandSystem
         if (MultiplayerSession.PvpEnabled) Answer("/spawn is disabled in PVP lobbies.");
         else if (more.Length > 0) Answer("Usage: /spawn.");
         else if (LivingBody is not { } body) Answer("You cannot use /spawn while dead.");
-        else if (LocalPlayerReplication.Instance?.SpawnPlace is not { } place) Answer("The map spawn point is not available yet.");
+        else if (MapSpawn is not { } place) Answer("The map spawn point is not available yet.");
         else
         {
             NetworkAvatarManager.Teleport(body, place);
             Answer("Teleported to a map spawn point.");
         }
     }
+
+    /// <summary>Any of his team in a level that has several, or else where he began.</summary>
+    static Vector2? MapSpawn => CustomLevelSpawnSelection.PlacesToComeBack() is [var start, ..] ? LocalPlayerReplication.Stray(start) : LocalPlayerReplication.Instance?.SpawnPlace;
 
     static void Teleport(string name)
     {
