@@ -104,6 +104,7 @@ public partial class LocalPlayerReplication
             LobbyHealthRule.RestoreFull(body);
             LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
             ApplyRespawnLobbyLoadout(body);
+            SendInventoryForAWhile();
             localWasAlive = true;
             localRespawnProtectionUntil = Time.UnscaledNow + RespawnProtectionSeconds;
             ShowRespawn();
