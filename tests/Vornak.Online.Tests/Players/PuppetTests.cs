@@ -110,6 +110,19 @@ public sealed class PuppetTests : MirrorGame
         Until(() => Sounding().Any(static source => Puppet!.deathNoises.Contains(source.Clip!)));
     }
 
+    [Fact]
+    public void Sounds_from_before_a_player_had_a_body_are_over()
+    {
+        Begin();
+        Join(Mirrored);
+        SceneLoader.Ensure().LoadScene("LevelSelect");
+        Until(static () => SceneList.Current.Name == "LevelSelect" && !SceneLoader.main!.isLoading);
+        others.Tell(Mirrored, new PlayerSoundPacket(PlayerSoundIds.Kick, default, 64, 64));
+        Run(0.1f);
+        Play();
+        Assert.DoesNotContain(Sounding(), static source => source.Clip!.Name == "Kick");
+    }
+
     /// <summary>All sounds since the last time.</summary>
     List<PlayerSoundPacket> ToldUntilCry()
     {

@@ -48,6 +48,16 @@ public sealed partial class NetworkAvatarManager
         {
             if (body != null && GetOrCreateReplica(sender) is { } replica) Explode(replica, packet);
         });
+        Take(MultiplayerSession.PlayerSounds, static (sender, sound) => GetOrCreateReplica(sender)?.PlayRemotePlayerSound(sound));
+        Take(MultiplayerSession.ReloadEffects, static (sender, effect) => GetOrCreateReplica(sender)?.PlayRemoteReloadEffect(effect));
+        Take(MultiplayerSession.VelvetWebs, NetworkAvatarReplication.PlayRemoteVelvetWeb);
+        Take(MultiplayerSession.BulletHoles, static (sender, told) =>
+        {
+            if (told.NpcId == 0 && RemoteBodyForPeer(sender) is { } shot) BulletHoles.Show(shot, told.Holes);
+            else if (told.NpcId != 0 && sender == MultiplayerSession.HostPeerId) NpcReplication.Instance?.Take(told);
+        });
         MultiplayerSession.TakeAll(MultiplayerSession.PlayerGrabs, (sender, packet) => LocalPlayerReplication.Instance?.ReceivePlayerGrab(body, sender, packet));
+
+        void Take<T>(EventQueue<T> queue, Action<ushort, T> take) => MultiplayerSession.TakeAll(queue, body == null ? static (_, _) => { } : take);
     }
 }

@@ -39,19 +39,11 @@ public sealed partial class NetworkAvatarManager : Component
         }
         if (LocalBody is not { } body) return;
         ApplyInitialLobbyScale(body);
-        MultiplayerSession.TakeAll(MultiplayerSession.PlayerSounds, static (peer, sound) => GetOrCreateReplica(peer)?.PlayRemotePlayerSound(sound));
-        MultiplayerSession.TakeAll(MultiplayerSession.ReloadEffects, static (peer, effect) => GetOrCreateReplica(peer)?.PlayRemoteReloadEffect(effect));
-        MultiplayerSession.TakeAll(MultiplayerSession.VelvetWebs, NetworkAvatarReplication.PlayRemoteVelvetWeb);
         if (!MultiplayerSession.IsConnected) return;
         SendLocalIdentity();
         MultiplayerSession.TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
         MultiplayerSession.TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
         MultiplayerSession.TakeAll<PlayerStatePacket>(MultiplayerSession.TryTakePlayerState, static (peer, state) => ReplicaOf(peer)?.Apply(state));
-        MultiplayerSession.TakeAll(MultiplayerSession.BulletHoles, static (peer, told) =>
-        {
-            if (told.NpcId == 0 && RemoteBodyForPeer(peer) is { } body) BulletHoles.Show(body, told.Holes);
-            else if (told.NpcId != 0 && peer == MultiplayerSession.HostPeerId) NpcReplication.Instance?.Take(told);
-        });
         MultiplayerSession.TakeAll<PlayerSpecialLinesPacket>(MultiplayerSession.TryTakePlayerSpecialLines, static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
     }
 
