@@ -17,6 +17,9 @@ sealed class VehiclePaths
 
     /// <summary>Seconds after which the clock is set anew, if all news came later than this.</summary>
     const double Window = 0.5;
+
+    /// <summary>Seconds by which the delay may shrink with each window, until news comes late again.</summary>
+    const float Relief = 0.01f;
     const float NoticedLag = 0.05f;
 
     /// <summary>Seconds of the past that are kept.</summary>
@@ -50,6 +53,7 @@ sealed class VehiclePaths
                 Delay = Math.Max(Reserve, Delay - (lagInWindow - lag));
                 (lag, delayGoal) = (lagInWindow, ShortestDelay);
             }
+            delayGoal = Math.Max(ShortestDelay, delayGoal - Relief);
             (lagInWindow, windowEnd) = (late, realNow + Window);
         }
         lagInWindow = Math.Min(lagInWindow, late);

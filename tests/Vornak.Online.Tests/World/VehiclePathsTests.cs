@@ -40,4 +40,24 @@ public sealed class VehiclePathsTests
         Assert.Equal(Speed, paths.VelocityOf(kart)!.Value.X, 0.01f);
         kart.Owner.Remove();
     }
+
+    /// <summary>The later a client sees his kart, the later it seems to answer.</summary>
+    [Fact]
+    public void After_one_hitch_news_is_soon_shown_as_early_as_before()
+    {
+        RigidBody kart = new SceneObject("Kart").Add<RigidBody>();
+        kart.Type = BodyType.Kinematic;
+        VehiclePaths paths = new();
+        paths.Add(kart, 0, default, 0, default);
+        List<float> delays = [];
+        for (int step = 0; step < 1000; step++)
+        {
+            paths.Tick();
+            paths.Observe(paths.Clock - (step == 100 ? 0.4f : 0.1f), paths.Clock);
+            delays.Add(paths.Delay);
+        }
+        Assert.InRange(delays.Max(), 0.25f, 0.4f);
+        Assert.InRange(delays[^1], 0.15f, 0.17f);
+        kart.Owner.Remove();
+    }
 }
