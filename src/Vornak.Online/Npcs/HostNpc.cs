@@ -48,6 +48,9 @@ sealed class HostNpc(ulong id, BodyScript body)
     /// <summary>Not far from all players, nor gone.</summary>
     public bool IsActive => !root.IsRemoved && root.Active;
 
+    /// <summary>Its body has been taken away, and the clients know.</summary>
+    public bool IsForgotten => root.IsRemoved && !wasActive && timesToTell <= 0;
+
     NpcLayout Examine()
     {
         body.WakeUp();

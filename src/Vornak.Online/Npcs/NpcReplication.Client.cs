@@ -10,6 +10,9 @@ public sealed partial class NpcReplication
     /// <summary>Seconds without a word of an NPC after which it is far from everybody, or gone. The host speaks of each once a second.</summary>
     const double Forgotten = 5;
 
+    /// <summary>The same for a puppet that was made here: it is taken away, and made anew if the host should speak of that NPC again.</summary>
+    const double Gone = 60;
+
     /// <summary>By the names of the host's NPCs. A puppet of one's own level that the host does not know of has its own.</summary>
     readonly Dictionary<ulong, NpcProxy> proxies = [];
     readonly Dictionary<BodyScript, NpcProxy> clientBodies = [];
@@ -113,8 +116,15 @@ public sealed partial class NpcReplication
     {
         foreach (NpcProxy proxy in clientBodies.Values)
         {
+            double silence = Time.UnscaledNow - proxy.LastTold;
+            if (proxy.IsMade && silence > Gone)
+            {
+                proxy.Root.Remove();
+                clientBodies.Remove(proxy.Body);
+                if (proxies.GetValueOrDefault(proxy.Id) == proxy) proxies.Remove(proxy.Id);
+            }
             if (proxy.Root.IsRemoved || !proxy.Root.Active) continue;
-            if (Time.UnscaledNow - proxy.LastTold > Forgotten) proxy.Root.Active = false;
+            if (silence > Forgotten) proxy.Root.Active = false;
             else proxy.Show();
         }
     }

@@ -77,6 +77,7 @@ public sealed partial class NpcReplication
         {
             if (npc.HasNewHoles) MultiplayerSession.Send(new BulletHolesPacket(npc.Id, BulletHoles.In(npc.Body)), 0);
             npc.HasNewHoles = false;
+            if (npc.IsForgotten) hostNpcs.Remove(npc.Id);
             if (!npc.Describe(fully, burning)) continue;
             records.WriteBytes(npc.Record);
             count++;

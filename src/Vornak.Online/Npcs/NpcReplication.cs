@@ -87,6 +87,9 @@ public sealed partial class NpcReplication : Component
 
     void Add(BodyScript body)
     {
+        // Spawners replace the dead for hours.
+        foreach (BodyScript known in ids.Keys)
+            if (known.IsRemoved) ids.Remove(known);
         string name = WorldReplication.Instance!.IdOnItsObject(body, "body");
         // The place of one that is gone may be taken again, its name is not.
         while (!usedIds.Add(NetworkWireId.FromString(name))) name += "+";

@@ -58,6 +58,7 @@ public sealed partial class WorldBodyReplication(WorldReplication world)
     {
         bodies.Remove(known.WireId);
         byBody.Remove(known.Body);
+        localSettings.Remove(known);
     }
 
     /// <summary>Another scene has taken the place of theirs.</summary>

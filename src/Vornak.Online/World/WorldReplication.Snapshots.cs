@@ -114,7 +114,7 @@ public sealed partial class WorldReplication
         if (!isLate) lastReceivedWorldSnapshotSequence = snapshot.Sequence;
         if (!isLate && snapshot.SampleTime is { } time) paths.Observe(time, Time.RealNow);
         bool isHistory = !knowsAll;
-        knowsAll |= snapshot.Bodies.Length >= bodies.All.Count(static known => known.IsOfLevel && known.Door is null);
+        knowsAll = knowsAll || snapshot.Bodies.Length >= bodies.All.Count(static known => known.IsOfLevel && known.Door is null);
         foreach (WorldBodySnapshot state in snapshot.Bodies)
             if (!isLate || bodies.FindBody(state.Id)?.State == null) Take(state, snapshot.SampleTime ?? paths.Clock, isHistory);
     }
@@ -124,7 +124,9 @@ public sealed partial class WorldReplication
         WorldBody? known = bodies.FindBody(state.Id);
         if (state.Destroyed)
         {
-            if (known != null) End(known, isHistory);
+            if (known == null) return;
+            End(known, isHistory);
+            if (known.IsMadeHere) bodies.Forget(known);
             return;
         }
         if (known is { IsEnded: true } || !state.IsFinite) return;

@@ -54,4 +54,22 @@ public sealed class GuestWorldTests : MirrorGame
         Run(0.5f);
         Assert.Equal(0, Level.Fires);
     }
+
+    /// <summary>Spawners make new ones for hours.</summary>
+    [Fact]
+    public void Nothing_is_kept_of_a_crate_that_has_come_and_gone()
+    {
+        BeginAsGuest(crate);
+        Run(0.1f);
+        IReadOnlyCollection<WorldBody> things = WorldReplication.Instance!.bodies.All;
+        WorldBodySnapshot known = new() { Id = things.Single().WireId, IsCrate = true, Position = new(10, 0.7f), GravityScale = 1, BodyType = BodyType.Dynamic, Simulated = true };
+        WorldBodySnapshot made = known with { Id = 5, CratePrefabId = WorldCratePrefabIds.GetId("SmallCrate"), Position = new(15, 0.7f) };
+        others.Tell(Host, new WorldSnapshotPacket(1, 1, [known, made], 1));
+        Run(0.1f);
+        Assert.Equal(2, things.Count);
+        others.Tell(Host, new WorldSnapshotPacket(1, 2, [known, new() { Id = 5, Destroyed = true }], 1.1f));
+        Run(0.1f);
+        Assert.Single(things);
+        Assert.Single(Find.All<CrateScript>());
+    }
 }

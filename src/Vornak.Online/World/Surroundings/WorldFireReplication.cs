@@ -58,6 +58,7 @@ sealed class WorldFireReplication(WorldReplication world)
             if (frame == Time.FrameNumber) continue;
             pending.Remove(fire);
             if (fire == null || BelongsToSomebody(fire)) continue;
+            ForgetBurntOut();
             string id = string.Create(CultureInfo.InvariantCulture, $"runtime-fire/{++nextId}");
             fires[id] = fire;
             MultiplayerSession.Send(Describe(id, fire), 0);
@@ -66,9 +67,16 @@ sealed class WorldFireReplication(WorldReplication world)
 
     internal void SendAll(ushort peer)
     {
+        ForgetBurntOut();
+        foreach ((string id, FireScript fire) in fires) MultiplayerSession.Send(Describe(id, fire), peer);
+    }
+
+    /// <summary>In a long fight there are thousands.</summary>
+    void ForgetBurntOut()
+    {
         foreach ((string id, FireScript fire) in fires)
-            if (fire != null) MultiplayerSession.Send(Describe(id, fire), peer);
-            else fires.Remove(id);
+            if (fire == null) fires.Remove(id);
+        made.RemoveAll(static fire => fire == null);
     }
 
     static bool BelongsToSomebody(FireScript fire) =>
@@ -115,6 +123,7 @@ sealed class WorldFireReplication(WorldReplication world)
     FireScript Make(Vector2 place)
     {
         FireScript fire = Template.Named("Spawnables/FireParticle").Create(place).Get<FireScript>()!;
+        ForgetBurntOut();
         made.Add(fire);
         return fire;
     }
