@@ -9,7 +9,7 @@ public sealed class Marks : Component
     const int MostInSpot = 6;
 
     /// <summary>On all bodies together: by then the oldest are on somebody who fell long ago.</summary>
-    const int MostWounds = 400;
+    internal const int MostWounds = 400;
 
     /// <summary>Name of a bullet's hole in a limb, below which it hangs.</summary>
     public const string WoundName = "gunshotwound";

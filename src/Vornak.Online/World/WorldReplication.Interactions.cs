@@ -15,6 +15,9 @@ public sealed partial class WorldReplication
 
     double nextHistoryRequest;
 
+    /// <summary>On the host: who have asked for it in this frame, however often.</summary>
+    readonly HashSet<ushort> newcomers = [];
+
     internal static void AttachSurroundings()
     {
         WorldDoorReplication.Attach();
@@ -49,6 +52,8 @@ public sealed partial class WorldReplication
     {
         environment.UpdatePlayer();
         MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, ApplyWorldInteraction);
+        foreach (ushort peer in newcomers) SendHistory(peer);
+        newcomers.Clear();
         if (IsLeaving) return;
         environment.TakeVisits();
         fires.SendNew();
@@ -67,7 +72,7 @@ public sealed partial class WorldReplication
             case InteractionType.VehicleDamage: ApplyVehicleDamage(peer, asked); break;
             case InteractionType.DroneDamage: environment.ApplyDroneDamage(asked.TargetId, asked.Damage); break;
             case InteractionType.LampBreak: environment.ApplyClientLampBreak(asked.TargetId, asked.Position); break;
-            case InteractionType.WorldHistoryRequest: SendHistory(peer); break;
+            case InteractionType.WorldHistoryRequest: newcomers.Add(peer); break;
             case InteractionType.StationUse: StationRuntime.TryUse(asked.TargetId, peer); break;
             case InteractionType.WeaponPickup or InteractionType.WeaponAmmoGet or InteractionType.WeaponDrop: weapons.ApplyWeaponInteraction(peer, asked); break;
         }

@@ -73,6 +73,12 @@ public sealed class PlayerPacketTests
             PacketReader cut = new(impact[..14]);
             VehicleImpactPacket.Read(ref cut);
         });
+        Assert.Throws<InvalidDataException>(() =>
+        {
+            // More than there can be on all bodies together.
+            PacketReader holes = new(Written(new BulletHolesPacket(0, new BulletHole[1000])));
+            BulletHolesPacket.Read(ref holes);
+        });
         Assert.Equal((64, 255, 0), (PlayerSoundPacket.Share(1), PlayerSoundPacket.Share(5), PlayerSoundPacket.Share(-1)));
     }
 }

@@ -1,6 +1,7 @@
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 using Vornak.Levels;
+using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
 using Vornak.World;
@@ -31,5 +32,28 @@ public sealed class HostWorldTests : MirrorGame
         // He has let go of it.
         Run(0.5f);
         Assert.True(Moves(second, 11));
+    }
+
+    /// <summary>All that has happened is much to tell.</summary>
+    [Fact]
+    public void Whoever_asks_two_hundred_times_what_has_happened_hears_it_once()
+    {
+        Begin(new LevelPart(new(10, 0.7f), 0, "Building/MetalCrate"));
+        Join(Mirrored);
+        for (int i = 0; i < 199; i++) others.Send(Mirrored, new WorldInteractionPacket(InteractionType.WorldHistoryRequest));
+        int first = Ask(), second = Ask();
+        // The next answer came when he asked again.
+        Assert.InRange(second - first, 20, 1000);
+
+        int Ask()
+        {
+            others.Tell(Mirrored, new WorldInteractionPacket(InteractionType.WorldHistoryRequest));
+            Run(0.5f);
+            while (true)
+            {
+                (ushort target, PacketReader fields) = others.Expect(PacketType.WorldSnapshot);
+                if (target == Mirrored) return WorldSnapshotPacket.Read(ref fields).Sequence;
+            }
+        }
     }
 }

@@ -31,6 +31,7 @@ public readonly record struct BulletHolesPacket(ulong NpcId, BulletHole[] Holes)
     public static BulletHolesPacket Read(ref PacketReader reader)
     {
         (ulong npc, int count) = (reader.ReadUInt64(), reader.ReadUInt16());
+        if (count > World.Marks.MostWounds) throw new InvalidDataException("Too many bullet holes.");
         reader.Require(count * BulletHole.Size);
         BulletHole[] holes = new BulletHole[count];
         for (int i = 0; i < count; i++) holes[i] = new(reader.ReadByte(), reader.ReadVector(), reader.ReadFinite(), reader.ReadUInt64());

@@ -10,6 +10,9 @@ public readonly record struct PlayerStatePacket(
     PlayerSnapshotLineState WeaponLaser, PlayerSnapshotScarfState Scarf, PlayerSnapshotVisualState? VisualState, PlayerDeathCause DeathCause,
     bool[] LimbDismembered, bool[] LimbBurning, PlayerSnapshotTailState[] TailBases, PlayerSnapshotTailState[] Tails) : IGamePacket
 {
+    /// <summary>More than any body has.</summary>
+    const int MostSlots = 64;
+
     public bool IncludesVisualState => VisualState != null;
 
     public PacketType Type => PacketType.PlayerState;
@@ -58,7 +61,9 @@ public readonly record struct PlayerStatePacket(
         float burnIntensity = reader.ReadSingle();
         bool hasNoLegs = reader.ReadBoolean(), isDecapitated = reader.ReadBoolean();
         int slot = reader.ReadInt32(), ammo = reader.ReadInt32();
-        ulong[] inventory = new ulong[reader.ReadUInt16()];
+        int slots = reader.ReadUInt16();
+        if (slots > MostSlots) throw new InvalidDataException("Too many weapon slots.");
+        ulong[] inventory = new ulong[slots];
         bool inventoryChanged = reader.ReadBoolean();
         if (inventoryChanged)
         {

@@ -10,9 +10,6 @@ namespace Vornak.Online;
 // How the player is, what he holds, and what he has lost.
 public sealed partial class NetworkAvatarReplication
 {
-    /// <summary>More slots than any body has.</summary>
-    const int MostSlots = 64;
-
     /// <summary>By this puppet.</summary>
     internal bool receivedPlayerState;
 
@@ -26,7 +23,7 @@ public sealed partial class NetworkAvatarReplication
 
     public void Apply(PlayerStatePacket state)
     {
-        if (remoteBody == null || state.InventorySpriteIds.Length > MostSlots) return;
+        if (remoteBody == null) return;
         if (HasRecovered(state))
         {
             // He has another body, without blood and wounds.
