@@ -112,7 +112,7 @@ public sealed partial class NetworkAvatarReplication : Component
 
     void ApplyPlayerCollisionRule(BodyScript local)
     {
-        bool collide = MultiplayerSession.PlayerCollisions;
+        bool collide = MultiplayerSession.Rules.PlayerCollisions;
         if (local == collisionRuleLocalBody && collide == collisionRulePlayerCollisions) return;
         (collisionRuleLocalBody, collisionRulePlayerCollisions) = (local, collide);
         foreach (Collider own in local.Transform.Root.Owner.GetAllInChildren<Collider>(includeInactive: true))
