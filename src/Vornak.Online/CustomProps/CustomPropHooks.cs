@@ -11,6 +11,7 @@ static class CustomPropHooks
     {
         CustomPropEditorController.Attach();
         StationRuntime.Attach();
+        LogicTickService.Attach();
         LevelHooks.Build.Attach(HookPlace.Props, end: static (ref call, ran, ref _) =>
         {
             if (!ran) return;

@@ -11,7 +11,9 @@ public static class Activation
     // Whoever hears may send on at once: each call takes the end of the list.
     static readonly List<SceneObject> receivers = [];
 
-    public static void Send(int id)
+    public static void Send(int id) => TriggerHooks.Activate.Call(id);
+
+    internal static void TellAll(int id)
     {
         int first = receivers.Count;
         Find.AllWithTag(Tag, receivers);

@@ -25,6 +25,9 @@ public static class TriggerHooks
     public static readonly Operation<ZoneCall> ZoneEntered = new();
     public static readonly Operation<TeleportCall> Teleport = new();
 
+    /// <summary>A number is sent. Who knows already by whom it is heard need not ask everybody.</summary>
+    public static readonly Replaceable<Action<int>> Activate = new(Activation.TellAll);
+
     /// <summary>How often a button of a level can be used, by the number in its record.</summary>
     public static readonly Replaceable<Action<ButtonScript, int>> ButtonMode = new(static (button, mode) => button.activateOnce = mode > 0);
 

@@ -49,6 +49,14 @@ public sealed class LogicTickService : Component
         if (ReferenceEquals(instance, this)) instance = null;
     }
 
+    /// <summary>In a level with many props, timers and buttons would ask each of them.</summary>
+    internal static void Attach() => TriggerHooks.Activate.Wrap(tellAll => id =>
+    {
+        if (instance == null || id < 0) tellAll(id);
+        else if (instance.Find(id) is { } route)
+            foreach (Component receiver in route.Receivers) Tell(receiver, id);
+    });
+
     internal static void Register(ILogicTickNode node) => Ensure().nodes.Add(node);
 
     // ---- Steps ----
@@ -110,12 +118,14 @@ public sealed class LogicTickService : Component
     {
         if (route.LastStep != step) (route.Lasts, route.LastStep) = (route.LastStep == step - 1, step);
         foreach (Component receiver in route.Receivers)
-        {
-            if (receiver.IsRemoved || !receiver.Owner.IsActive) continue;
-            if (route.Lasts && receiver is not (ILogicTickNode or HubRuntime or TeleportZone)) continue;
-            if (receiver is CustomPropRuntime prop) prop.Activate(id);
-            else receiver.Owner.Send("Activate", id);
-        }
+            if (!route.Lasts || receiver is ILogicTickNode or HubRuntime or TeleportZone) Tell(receiver, id);
+    }
+
+    static void Tell(Component receiver, int id)
+    {
+        if (receiver.IsRemoved || !receiver.Owner.IsActive) return;
+        if (receiver is CustomPropRuntime prop) prop.Activate(id);
+        else receiver.Owner.Send("Activate", id);
     }
 
     /// <summary>All that hear something stand in the level from its beginning on, and keep their numbers.</summary>
