@@ -118,6 +118,8 @@ public sealed partial class LevelEditorReplication
         {
             if (InputField.Focused is { } typed && Array.IndexOf(editor!.objMenu.GetAllInChildren<InputField>(), typed) >= 0) typed.Leave();
             editor!.hasGrabPos = false;
+            // Nothing hangs on the pointer of somebody who can't place it.
+            editor.miniHeldObj.Sprite = null;
         }
         finally { applying = false; }
     }
