@@ -18,6 +18,9 @@ public sealed partial class MultiplayerHud : Component
     DeathTexts deathTexts = null!;
     FinalLeaderboard leaderboard = null!;
 
+    /// <summary>The key that hangs over a used button, or over the player, says too little.</summary>
+    Label useAgain = null!;
+
     internal NetworkStatistics Statistics { get; private set; } = null!;
 
     protected override void Created()
@@ -27,6 +30,9 @@ public sealed partial class MultiplayerHud : Component
         ChatPictures.Add();
         // What lies further up comes later.
         (nametags, markers, deathTexts, leaderboard, players, Statistics) = (new(Ui), new(Ui), new(Ui), new(Ui), new(Ui), new(Ui));
+        useAgain = LobbyKit.CreateText(Ui.OverWorld.Transform, "PRESS [USE] TO REACTIVATE", 0, 0, 0, 0, 18, bold: true, color: Engine.Graphics.Color.White);
+        useAgain.Box.Pin(new(0.5f, 0), new(0, 330), new(700, 34));
+        useAgain.Shadow = 0.6f;
         BuildChat();
         Canvas.WillAllBeDrawn += PlaceLabels;
     }
@@ -52,6 +58,7 @@ public sealed partial class MultiplayerHud : Component
         markers.ReadKeys();
         players.Update();
         deathTexts.Update(hasRoom: !players.IsShown);
+        useAgain.Owner.Active = NetworkAvatarManager.LocalBody is { isAlive: true } && WorldReplication.Instance is { environment.OffersUsed: true };
         Statistics.Update();
     }
 

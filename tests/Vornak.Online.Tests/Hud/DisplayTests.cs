@@ -1,3 +1,4 @@
+using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 using Vornak.Net;
@@ -34,6 +35,34 @@ public sealed class DisplayTests : MirrorGame
         }
 
         static int Warnings() => Find.All<Label>().Count(static label => label.Text.Contains("The host cannot"));
+    }
+
+    [Fact]
+    public void A_button_or_zone_that_was_used_says_that_it_can_be_used_again()
+    {
+        Begin(new(new(10, 1.2f), 0, "Building/Button") { id = 2, activId = 1 }, new(new(-10, 1.5f), 0, "Building/Triggers/ActivateZone") { id = 3, size = new(3, 3) });
+        new SceneObject("Hud").Add<MultiplayerHud>();
+        Join(Mirrored);
+        Go(10);
+        Assert.False(IsSaid());
+        ScriptedInput.Tap(Key.E);
+        Run(0.1f);
+        Assert.True(IsSaid());
+        Go(-10);
+        Assert.False(IsSaid());
+        Go(0);
+        Go(-10);
+        Assert.True(IsSaid());
+        Go(0);
+        Assert.False(IsSaid());
+
+        static void Go(float x)
+        {
+            NetworkAvatarManager.Teleport(Own, new(x, 1));
+            Run(0.3f);
+        }
+
+        static bool IsSaid() => Find.All<Label>().Any(static label => label.Text == "PRESS [USE] TO REACTIVATE");
     }
 
     [Fact]

@@ -87,6 +87,14 @@ public sealed partial class WorldEnvironmentReplication
         PlayerScript.player?.buttons = null;
     }
 
+    /// <summary>The button at that place.</summary>
+    bool IsUsed(Vector2 place)
+    {
+        foreach (WorldButton known in buttons.All)
+            if (known.IsUsed && known.Button != null && Vector2.DistanceSquared(known.Button.Transform.Position, place) < 0.01f) return true;
+        return false;
+    }
+
     // ---- On the host ----
 
     static void Press(WorldButton known)

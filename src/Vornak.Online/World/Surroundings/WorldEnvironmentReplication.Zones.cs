@@ -98,14 +98,18 @@ public sealed partial class WorldEnvironmentReplication
         DriveThroughZones(NetworkAvatarManager.LocalBody is { isAlive: true } living ? living : null);
     }
 
+    /// <summary>The key sets off once more what somebody has used already.</summary>
+    internal bool OffersUsed { get; private set; }
+
     /// <summary>A button comes first: there is one key for both.</summary>
     void OfferZone(PlayerScript player)
     {
+        OffersUsed = player.buttonKeyIcon.Active && IsUsed(player.buttonOutline.Transform.Position);
         if (NetworkAvatarManager.LocalBody is not { isAlive: true } body || player.buttonKeyIcon.Active) return;
         foreach (WorldZone known in zones.All)
         {
             if (!known.IsOffered || !known.IsNear(body)) continue;
-            player.buttonKeyIcon.Active = true;
+            player.buttonKeyIcon.Active = OffersUsed = true;
             player.buttonKeyIcon.Transform.Position = body.Transform.Position + new Vector2(0, KeyHeight);
             if (player.Pressed("Use")) Use(known, isManual: true);
             return;
