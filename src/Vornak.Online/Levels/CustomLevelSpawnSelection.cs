@@ -19,7 +19,7 @@ public sealed class CustomLevelSpawnSelection : LobbyPart
     /// <summary>Of the level that is played.</summary>
     static SpawnPoint[] points = [];
 
-    /// <summary>The player began without a team, and has to go to its place once he has one.</summary>
+    /// <summary>The player has no team, and has to go to its place once he has chosen one.</summary>
     bool awaitsTeam;
 
     static ushort Self => MultiplayerSession.LocalPeerId;
@@ -55,14 +55,13 @@ public sealed class CustomLevelSpawnSelection : LobbyPart
     /// <summary>In any order; none in a level that has no such places.</summary>
     internal static Vector2[] PlacesToComeBack() => [.. PointsFor(Self).OrderBy(static _ => Chance.Value).Select(static point => point.Position)];
 
-    protected internal override void SceneBegan(Scene scene) => awaitsTeam = TeamSystem.Name(Self) == "";
     protected internal override void SceneEnds() => points = [];
     protected internal override void LobbyEnded() => points = [];
 
     protected internal override void Frame()
     {
-        if (!awaitsTeam || TeamSystem.Name(Self) == "") return;
-        awaitsTeam = false;
-        if (points.Length > 1 && NetworkAvatarManager.LocalBody is { isAlive: true } body) LocalPlayerReplication.Instance!.BeginAt(body, PointsFor(Self)[Turn()].Position);
+        bool isNew = awaitsTeam;
+        awaitsTeam = TeamSystem.Name(Self) == "";
+        if (isNew && !awaitsTeam && points.Length > 1 && NetworkAvatarManager.LocalBody is { isAlive: true } body) LocalPlayerReplication.Instance!.BeginAt(body, PointsFor(Self)[Turn()].Position);
     }
 }

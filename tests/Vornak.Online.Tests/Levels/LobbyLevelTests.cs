@@ -33,7 +33,11 @@ public sealed class LobbyLevelTests : MirrorGame
         TeamSystem.Choose("Blue");
         Run(0.1f);
         Assert.Equal(2, Place);
+        TeamSystem.ChangeTeam();
+        Run(0.1f);
         TeamSystem.Choose("Red");
+        Run(0.1f);
+        Assert.Contains(Place, (int[])[1, 3]);
         PlaySpawns();
         Assert.Contains(Place, (int[])[1, 3]);
         Own.Transform.Root.Position += new Vector2(150, 0);

@@ -11,6 +11,9 @@ public sealed class HealthRuleTests : MirrorGame
         rules.HealthFactor = "4";
         Begin();
         Run(0.1f);
+        Join(Mirrored);
+        Mirror();
+        Assert.Equal((Own.maxHealth, Own.health), (Puppet!.maxHealth, Puppet.health));
         (float most, float down) = (Own.maxHealth, Own.dyingStateTreshold);
         MultiplayerSession.Shutdown();
         Run(0.1f);

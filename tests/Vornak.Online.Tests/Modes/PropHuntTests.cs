@@ -35,6 +35,16 @@ public sealed class PropHuntTests : MirrorGame
     }
 
     [Fact]
+    public void Hunters_know_of_each_other_and_not_of_props()
+    {
+        BeginRound(null, PropHuntPhase.Hunting);
+        Assert.False(TeamSystem.IsFriend(Host));
+        others.Tell(Host, new PropHuntPacket(MultiplayerSession.CurrentSceneEpoch, ++told, PropHuntAction.State, 0, PropHuntPhase.Hunting, 100, [], [Me, Host], [Me, Host]));
+        Run(0.1f);
+        Assert.True(TeamSystem.IsFriend(Host));
+    }
+
+    [Fact]
     public void A_hunter_hits_what_he_sees_and_pays_for_things_that_are_nobody()
     {
         BeginRound(null, PropHuntPhase.Hunting, new LevelPart(new(9, 0.5f), 0, "Building/Crate"));

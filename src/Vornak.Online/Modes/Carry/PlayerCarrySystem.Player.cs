@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
+using Vornak.Engine.Physics;
 using Vornak.Input;
 using Vornak.Mobile;
 using Vornak.Player;
@@ -96,9 +97,17 @@ public sealed partial class PlayerCarrySystem
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (NetworkAvatarReplication other in NetworkAvatarManager.RemotePlayers)
             if (other.remoteBody is { isAlive: true, inVehicle: false } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= Range
-                && (TouchScreen.IsUsed || Vector2.Distance(near.GetClosestLimb(pointer).Transform.Position, pointer) <= PointerReach)
+                && (TouchScreen.IsUsed || PointerOverBody(near, pointer))
                 && PairOf(other.remotePeerId) == null && !PropHuntSystem.IsProp(other.remotePeerId)) return other.remotePeerId;
         return 0;
+    }
+
+    /// <summary>Or next to it: limbs are thin.</summary>
+    public static bool PointerOverBody(BodyScript body, Vector2 point)
+    {
+        foreach (LimbScript limb in body.limbs)
+            if (Vector2.Distance(limb.Transform.Position, point) <= PointerReach || limb.Get<Collider>()?.Contains(point) == true) return true;
+        return body.coll.Contains(point);
     }
 
     // ---- His hands ----

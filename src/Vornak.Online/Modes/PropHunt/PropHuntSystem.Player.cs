@@ -59,15 +59,8 @@ public sealed partial class PropHuntSystem
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (ushort hunter in hunters)
             if (alive.Contains(hunter) && NetworkAvatarManager.BodyOf(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= PropHuntRound.StunReach
-                && (TouchScreen.IsUsed || Covers(near, pointer))) return hunter;
+                && (TouchScreen.IsUsed || PlayerCarrySystem.PointerOverBody(near, pointer))) return hunter;
         return 0;
-    }
-
-    static bool Covers(BodyScript body, Vector2 point)
-    {
-        foreach (LimbScript limb in body.limbs)
-            if (limb.Get<Collider>() is { } part && part.Contains(point)) return true;
-        return body.coll.Contains(point);
     }
 
     // ---- What hunters do to things ----

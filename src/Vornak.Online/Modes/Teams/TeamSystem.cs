@@ -41,8 +41,9 @@ public sealed partial class TeamSystem : LobbyPart
         static int Byte(float part) => Maths.Round(part * 255);
     }
 
+    /// <summary>Those who seek together are friends, too.</summary>
     public static bool Same(ushort first, ushort second) =>
-        playerTeams.TryGetValue(first, out string? team) && playerTeams.TryGetValue(second, out string? other) && team == other;
+        PropHuntSystem.FriendlyHunters(first, second) || playerTeams.TryGetValue(first, out string? team) && playerTeams.TryGetValue(second, out string? other) && team == other;
 
     public static bool IsTeammate(ushort id) => Same(MultiplayerSession.LocalPeerId, id);
     public static bool IsTeammate(BodyScript body) => IsTeammate(NetworkAvatarManager.PeerIdOfBody(body));

@@ -51,6 +51,9 @@ public sealed partial class NetworkAvatarReplication
 
     void ApplyVitals(BodyScript body, PlayerStatePacket state)
     {
+        // His tag tells which share of it is left.
+        VornTuner.Tune(body).Apply();
+        LobbyHealthRule.Apply(body, MultiplayerSession.Rules.HealthFactor);
         if (float.IsFinite(state.Health)) body.health = state.Health;
         if (float.IsFinite(state.Stamina)) body.stamina = state.Stamina;
         if (float.IsFinite(state.BurnIntensity))

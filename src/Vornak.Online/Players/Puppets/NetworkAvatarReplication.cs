@@ -69,6 +69,7 @@ public sealed partial class NetworkAvatarReplication : Component
         BodyScript body = avatar.GetInChildren<BodyScript>()!;
         body.WakeUp();
         body.isPlayer = true;
+        Game.GameManager.Strengthen(body);
         body.dropWeapon = false;
         if (body.Get<WeaponBackShow>() is { } back) (back.body, back.active) = (body, true);
         foreach (Chatter chatter in avatar.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
