@@ -21,17 +21,15 @@ sealed class EventQueue<T>(int capacity = 256) : LobbyMemory
         packets.Add(new(peerId, packet));
     }
 
-    public bool TryTake(out ushort peerId, out T packet) => TryTake(static _ => true, out peerId, out packet);
-
-    /// <summary>The next of anybody who is not among these.</summary>
-    public bool TryTake(HashSet<ushort> except, out ushort peerId, out T packet) => TryTake(next => !except.Contains(next.PeerId), out peerId, out packet);
-
-    bool TryTake(Predicate<PeerPacket<T>> isWanted, out ushort peerId, out T packet)
+    /// <summary>The next, or the next of anybody who is not among these.</summary>
+    public bool TryTake(out ushort peerId, out T packet, HashSet<ushort>? except = null)
     {
-        int place = packets.FindIndex(isWanted);
-        (peerId, packet) = place >= 0 ? packets[place] : default;
-        if (place >= 0) packets.RemoveAt(place);
-        return place >= 0;
+        int place = 0;
+        while (place < packets.Count && except?.Contains(packets[place].PeerId) == true) place++;
+        bool any = place < packets.Count;
+        (peerId, packet) = any ? packets[place] : default;
+        if (any) packets.RemoveAt(place);
+        return any;
     }
 
     public override void Clear() => packets.Clear();

@@ -179,9 +179,9 @@ public static partial class MultiplayerSession
         return true;
     }
 
-    static bool TryTake<T>(EventQueue<T> queue, out ushort sender, out T packet)
+    static bool TryTake<T>(EventQueue<T> queue, out ushort sender, out T packet, HashSet<ushort>? except = null)
     {
-        lock (statusLock) return queue.TryTake(out sender, out packet);
+        lock (statusLock) return queue.TryTake(out sender, out packet, except);
     }
 
     internal static bool HasNewsOfScene

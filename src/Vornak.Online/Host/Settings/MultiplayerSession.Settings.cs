@@ -68,17 +68,20 @@ public static partial class MultiplayerSession
             PropHunt = hunt,
             PropHuntTime = (ushort)Whole(settings.PropHuntTime, 300, 3600),
             PropHuntHunters = (byte)Whole(settings.PropHuntHunters, 1, 63),
-            PropHuntShotPenalty = LobbySettings.ParsePropHuntValue(settings.PropHuntShotPenalty, 5, 0, 100),
-            PropHuntShotHealing = LobbySettings.ParsePropHuntValue(settings.PropHuntShotHealing, 15, 0, 100),
-            PropHuntTelekinesisPenalty = LobbySettings.ParsePropHuntValue(settings.PropHuntTelekinesisPenalty, 5, 0, 100),
-            PropHuntTelekinesisInterval = LobbySettings.ParsePropHuntValue(settings.PropHuntTelekinesisInterval, 0.5f, 0.01f, 3600),
-            PropHuntStunCooldown = LobbySettings.ParsePropHuntValue(settings.PropHuntStunCooldown, 30, 0, 3600),
-            PropHuntChangeCooldown = LobbySettings.ParsePropHuntValue(settings.PropHuntChangeCooldown, 30, 0, 3600),
+            PropHuntShotPenalty = Number(settings.PropHuntShotPenalty),
+            PropHuntShotHealing = Number(settings.PropHuntShotHealing),
+            PropHuntTelekinesisPenalty = Number(settings.PropHuntTelekinesisPenalty),
+            PropHuntTelekinesisInterval = Number(settings.PropHuntTelekinesisInterval),
+            PropHuntStunCooldown = Number(settings.PropHuntStunCooldown),
+            PropHuntChangeCooldown = Number(settings.PropHuntChangeCooldown),
             PropHuntLocator = settings.PropHuntLocator,
-            PropHuntLocatorCooldown = LobbySettings.ParsePropHuntValue(settings.PropHuntLocatorCooldown, 30, 0, 3600),
+            PropHuntLocatorCooldown = Number(settings.PropHuntLocatorCooldown),
             BrutalModeEnabled = applied.BrutalModeEnabled
         };
     }
+
+    /// <summary>The packet keeps it within its range, and knows what counts for what is none.</summary>
+    static float Number(string text) => LobbySettings.ParsePropHuntValue(text, float.NaN, float.MinValue, float.MaxValue);
 
     static int Whole(string text, int fallback, int most) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? Math.Clamp(value, 1, most) : fallback;

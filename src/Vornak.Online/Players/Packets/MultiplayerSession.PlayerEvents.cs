@@ -18,8 +18,10 @@ public static partial class MultiplayerSession
     internal static readonly EventQueue<BulletHolesPacket> BulletHoles = new();
 
     /// <summary>Hands on what has come, in its order.</summary>
-    internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take) =>
-        TakeAll((out ushort sender, out T packet) => TryTake(queue, out sender, out packet), take);
+    internal static void TakeAll<T>(EventQueue<T> queue, Action<ushort, T> take)
+    {
+        while (TryTake(queue, out ushort sender, out T packet)) HandOn(sender, packet, take);
+    }
 
     /// <summary>
     /// One packet of each player; the others wait for the next frame. For what costs so much that somebody could stop the game with a
@@ -27,21 +29,26 @@ public static partial class MultiplayerSession
     /// </summary>
     internal static void TakeOneOfEach<T>(EventQueue<T> queue, Action<ushort, T> take)
     {
-        HashSet<ushort> served = [];
-        TakeAll((out ushort sender, out T packet) =>
+        HashSet<ushort>? served = null;
+        while (TryTake(queue, out ushort sender, out T packet, served))
         {
-            lock (statusLock) return queue.TryTake(served, out sender, out packet) && served.Add(sender);
-        }, take);
+            (served ??= []).Add(sender);
+            HandOn(sender, packet, take);
+        }
     }
 
     internal delegate bool Taking<T>(out ushort sender, out T packet);
 
-    /// <summary>An error costs the packet that caused it.</summary>
     internal static void TakeAll<T>(Taking<T> next, Action<ushort, T> take)
     {
-        while (next(out ushort sender, out T packet))
-            try { take(sender, packet); }
-            catch (Exception error) { Log.Warning($"A {typeof(T).Name} of player {sender} was left out: {error}"); }
+        while (next(out ushort sender, out T packet)) HandOn(sender, packet, take);
+    }
+
+    /// <summary>An error costs the packet that caused it.</summary>
+    static void HandOn<T>(ushort sender, T packet, Action<ushort, T> take)
+    {
+        try { take(sender, packet); }
+        catch (Exception error) { Log.Warning($"A {typeof(T).Name} of player {sender} was left out: {error}"); }
     }
 
     /// <summary>A sound without a number is none.</summary>
