@@ -21,6 +21,9 @@ sealed class ChatLog : PointerTarget
     ScrollView view = null!;
     bool isOpen;
 
+    /// <summary>From the bottom. What does not wholly fit in does not show while the chat is closed.</summary>
+    public float Room { get; set; } = Height;
+
     public static ChatLog Make(Transform parent)
     {
         Image ground = Box.Make("Chat", parent).Owner.Add<Image>();
@@ -104,10 +107,12 @@ sealed class ChatLog : PointerTarget
     protected override void AfterFrame()
     {
         if (isOpen) return;
-        for (int i = 0; i < lines.Count; i++)
+        float height = 0;
+        for (int i = lines.Count - 1; i >= 0; i--)
         {
             float age = AgeOf(lines[i]);
-            bool isShown = i >= lines.Count - ShownWhileClosed && age < Lifetime;
+            height += lines[i].Ground.Box.Size.Y;
+            bool isShown = i >= lines.Count - ShownWhileClosed && age < Lifetime && height <= Room;
             Show(lines[i], isShown ? Math.Clamp(Math.Min(age, Lifetime - age) / FadeTime, 0, 1) : 0);
         }
     }

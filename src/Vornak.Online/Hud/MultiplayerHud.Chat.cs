@@ -60,8 +60,7 @@ public sealed partial class MultiplayerHud
         chat = Box.Make("Lifted", home.Transform).Fill();
         log = ChatLog.Make(chat.Transform);
         log.Get<Box>()!.Pin(default, new(0, LogBottom), new(ChatLog.Width, ChatLog.Height));
-        belowWindows = Box.Make("Chat below windows", Ui.Canvas.Transform).Pin(default, new(20, 2), new(ChatLog.Width, BelowWindows));
-        belowWindows.Clips = true;
+        belowWindows = Box.Make("Chat below windows", Ui.Canvas.Transform).Pin(new(0.5f, 0), new(0, 2), new(ChatLog.Width, BelowWindows));
         hint = LobbyKit.CreateText(chat.Transform, "", 0, 0, 0, 0, 14, HorizontalAlignment.Left, color: Engine.Graphics.Color.White.WithAlpha(0.45f));
         hint.Box.Pin(default, new(8, 0), new(ChatLog.Width, FieldHeight));
         hint.Owner.Active = false;
@@ -130,7 +129,7 @@ public sealed partial class MultiplayerHud
         Transform place = isCovered ? belowWindows.Transform : chat.Transform;
         if (log.Transform.Parent == place) return;
         log.Transform.SetParent(place, keepWorld: false);
-        log.Get<Box>()!.AnchoredPosition = new(0, isCovered ? 0 : LogBottom);
+        (log.Get<Box>()!.AnchoredPosition, log.Room) = isCovered ? (Vector2.Zero, BelowWindows) : (new(0, LogBottom), ChatLog.Height);
     }
 
     /// <summary>A click on the log must not take the keys away, nor a key that is held for long.</summary>

@@ -34,8 +34,6 @@ static class DirectoryClient
         catch (OperationCanceledException error) { throw new IOException("Directory request failed: no answer", error); }
     }
 
-    public static Task<string> Download(string address) => http.GetStringAsync(address);
-
     /// <summary>In ten seconds: less is as good as nothing.</summary>
     const int LeastBytesOfFile = 1 << 14;
 

@@ -144,7 +144,7 @@ public sealed partial class VornakMultiplayerPlugin
     {
         try
         {
-            if (isAsked) known = [.. known, .. ParseServerList(await DirectoryClient.Download(ServersUrl)).Select(static s => s.address)];
+            if (isAsked) known = [.. known, .. (await DownloadServerList()).Select(static s => s.address)];
         }
         catch (Exception error) { LogInfo($"Could not refresh server catalog: {error.Message}"); }
         HashSet<string> directories = new(StringComparer.OrdinalIgnoreCase);

@@ -1,18 +1,19 @@
 using System.Net.NetworkInformation;
+using System.Text;
 using System.Text.RegularExpressions;
 using Vornak.Online;
 
 /// <summary>Which directory is asked, and which there are.</summary>
 public sealed partial class VornakMultiplayerPlugin
 {
-    const int PingMilliseconds = 1500, MostCharactersOfAddress = 255;
+    const int PingMilliseconds = 1500, MostCharactersOfAddress = 255, MostBytesOfServerList = 1 << 20;
 
     /// <summary>A lobby server on this machine, as it begins without being told anything.</summary>
     public static string DefaultDirectory { get; set; } = "http://localhost:8080";
     public static string DefaultRelayServer { get; set; } = "udp://localhost:27015";
-    public static string ServersUrl { get; set; } = "http://localhost:8080/servers.json";
 
-    /// <summary>Levels that players share, a list of the files beside them, their pictures and names, and where to share one. They lie at the lobby server where no other is named.</summary>
+    /// <summary>Other lobby servers; levels that players share, a list of the files beside them, their pictures and names, and where to share one. They lie at the lobby server where no other is named.</summary>
+    public static string ServersUrl { get; set; } = "servers.json";
     public static string CustomLevelsUrl { get; set; } = "Levels.json";
     public static string LevelCoverListUrl { get; set; } = "files.json";
     public static string LevelCoversUrl { get; set; } = "Images/";
@@ -111,11 +112,14 @@ public sealed partial class VornakMultiplayerPlugin
         serverListError = "";
         Beside(async () =>
         {
-            List<ServerInfo> listed = ParseServerList(await DirectoryClient.Download(ServersUrl));
+            List<ServerInfo> listed = await DownloadServerList();
             if (listed.Count == 0) throw new InvalidDataException("The server list is empty.");
             return listed.ConvertAll(static s => s with { pingMs = MeasureServerPing(s.address) });
         }, listed => (servers, serverListLoading) = (listed, false), reason => (serverListError, serverListLoading) = (reason, false));
     }
+
+    async Task<List<ServerInfo>> DownloadServerList() =>
+        ParseServerList(Encoding.UTF8.GetString(await DirectoryClient.Download(AddressOf(ServersUrl), MostBytesOfServerList)));
 
     [GeneratedRegex("""\{\s*"address"\s*:\s*"((?:\\.|[^"\\])*)"\s*,\s*"location"\s*:\s*"((?:\\.|[^"\\])*)"\s*\}""")]
     private static partial Regex ListedServer();
