@@ -49,10 +49,10 @@ public sealed class HostSpeed : Component
         MultiplayerSession.Send(new HostFpsPacket((ushort)Math.Clamp(FramesPerSecond, 0, ushort.MaxValue)), 0);
     }
 
-    /// <summary>Above weapons and ammunition, and where touch controls leave room.</summary>
+    /// <summary>Above the weapons and beside all ammunition, and where touch controls leave room.</summary>
     static Label? MakeWarning()
     {
-        Label? made = MultiplayerHud.Instance?.Ui.CreateText(new(1, 0), new(-20, 150), new(800, 30), 16, HorizontalAlignment.Right, bold: true);
+        Label? made = MultiplayerHud.Instance?.Ui.CreateText(new(1, 0), new(-140, 150), new(800, 30), 16, HorizontalAlignment.Right, bold: true);
         if (made?.Owner.Add<TouchPlace>() is { } place) (place.anchor, place.pivot, place.position) = (Vector2.One, Vector2.One, new(-20, -120));
         return made;
     }

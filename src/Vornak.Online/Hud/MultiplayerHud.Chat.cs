@@ -128,6 +128,7 @@ public sealed partial class MultiplayerHud
     {
         Transform place = isCovered ? belowWindows.Transform : chat.Transform;
         if (log.Transform.Parent == place) return;
+        chat.Owner.Active = !isCovered;
         log.Transform.SetParent(place, keepWorld: false);
         (log.Get<Box>()!.AnchoredPosition, log.Room) = isCovered ? (Vector2.Zero, BelowWindows) : (new(0, LogBottom), ChatLog.Height);
     }
