@@ -56,7 +56,8 @@ public sealed class LobbyWindowTests : IDisposable
         while (directory.IsListening)
         {
             HttpListenerContext context = await directory.GetContextAsync();
-            (int status, string text) = context.Request.RawUrl!.EndsWith("/join", StringComparison.Ordinal) ? welcome : (200, listed);
+            string asked = context.Request.RawUrl!;
+            (int status, string text) = asked.EndsWith("/join", StringComparison.Ordinal) ? welcome : asked.StartsWith("/v1/", StringComparison.Ordinal) ? (200, listed) : (404, "");
             context.Response.StatusCode = status;
             await context.Response.OutputStream.WriteAsync(Encoding.UTF8.GetBytes(text));
             context.Response.Close();
