@@ -22,7 +22,9 @@ sealed class ServerBrowser
         Button refresh = LobbyKit.CreateIconButton(dialog.Panel, "refresh", 260, 285, 40, 40);
         refresh.Clicked.Add(plugin.RefreshServerList);
         tooltips.Add(refresh, "Refresh relay servers");
-        LobbyKit.CreateIconButton(dialog.Panel, "close", 315, 285, 40, 40).Clicked.Add(dialog.Close);
+        Button close = LobbyKit.CreateIconButton(dialog.Panel, "close", 315, 285, 40, 40);
+        close.Clicked.Add(dialog.Close);
+        tooltips.Add(close, "Close relay servers");
         state = LobbyKit.CreateText(dialog.Panel, "", 0, 240, 680, 30, 14, color: LobbyKit.Dim);
         state.Overflow = TextOverflow.Ellipsis;
         rows = LobbyKit.CreateLongList(dialog.Panel, 0, -38, 700, 510);
