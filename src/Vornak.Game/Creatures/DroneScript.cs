@@ -140,7 +140,8 @@ public sealed class DroneScript : Component, IFromLevel
     void TakeDamage(float damage)
     {
         health -= damage;
-        if (health < 0) Break();
+        // The other pellets of a shot still come.
+        if (health < 0 && Active) Break();
     }
 
     internal void Break()
@@ -155,6 +156,7 @@ public sealed class DroneScript : Component, IFromLevel
         Get<SpriteRenderer>()!.Sprite = deadSprite;
         foreach (SceneObject part in deactiveOnDeath) part.Active = false;
         source.Stop();
+        Active = false;
         Remove();
     }
 }

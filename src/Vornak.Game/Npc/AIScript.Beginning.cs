@@ -53,6 +53,7 @@ public sealed partial class AIScript
     void JoinPlayer()
     {
         body.team = BodyScript.PlayersTeam;
+        body.wasAlly = true;
         for (int i = 0; i < body.ammoAmount.Count; i++) body.ammoAmount[i] = AllyAmmunition;
         body.healthRegen = AllyHealing;
         GameManager.Strengthen(body);

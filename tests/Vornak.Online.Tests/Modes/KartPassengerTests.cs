@@ -14,6 +14,7 @@ namespace Vornak.Tests.Modes;
 public sealed class KartPassengerTests : MirrorGame
 {
     const ushort Third = 3;
+    const int Leap = 5;
 
     VehicleBase kart = null!;
     PlayerSnapshotPacket standing;
@@ -24,7 +25,8 @@ public sealed class KartPassengerTests : MirrorGame
     {
         parts = [new KartPassengers()];
         rules.Pvp = true;
-        Begin(new LevelPart(new(0, 0.5f), 0, "Building/GoKart"), new(new(7, 3), 0, "Building/WhiteTile") { size = new(2, 6) });
+        Begin(new LevelPart(new(0, 0.5f), 0, "Building/GoKart"), new(new(7, 3), 0, "Building/WhiteTile") { size = new(2, 6) },
+            new(new(0, 1), 0, "Building/Triggers/TeleportZone") { id = Leap, size = new(4, 3), force = new(-40, 1) });
         Run(1);
         kart = Find.All<VehicleBase>()[0];
         standing = LocalPlayerReplication.Serialize(++sequence, Own) with { Body = new(0, 1.5f, 0), MechanismId = 0 };
@@ -76,6 +78,17 @@ public sealed class KartPassengerTests : MirrorGame
         ScriptedInput.Tap(Key.G);
         Run(0.1f);
         Assert.Equal(Own, kart.occupant);
+    }
+
+    [Fact]
+    public void A_full_kart_is_teleported_with_everybody_on_it()
+    {
+        Meet();
+        ScriptedInput.Tap(Key.G);
+        Run(0.1f);
+        Activation.Send(Leap);
+        Run(0.5f);
+        Assert.All([kart.seatPos, Own.Transform, Puppet!.Transform, Passenger.Transform], static rider => Assert.InRange(rider.Position.X, -42, -38));
     }
 
     [Theory]

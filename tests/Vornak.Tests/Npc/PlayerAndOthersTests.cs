@@ -50,6 +50,9 @@ public sealed class PlayerAndOthersTests : IDisposable
         Played.Run(0.5f);
         Assert.True(ally.weapon.ammo < loaded);
         Assert.False(ally.body.isRight);
+
+        ally.body.Death();
+        Assert.Equal(0, MissionManager.main!.killAmount);
     }
 
     [Fact]

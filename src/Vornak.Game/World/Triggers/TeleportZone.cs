@@ -44,11 +44,18 @@ public sealed class TeleportZone : Component, IFromLevel
 
     public static void Move(BodyScript body, Vector2 place)
     {
-        // Whoever drives takes the vehicle along, or it would pull them back.
-        body.curVehicle?.Transform.Position += place - body.Transform.Position;
+        if (body.curVehicle is { } vehicle) TakeAlong(vehicle, place - body.Transform.Position);
         body.Transform.Position = place;
         if (body.IsMine) ShowArrival();
         Sound.Play(Resources.Load<AudioClip>("Sounds/Teleport"), place, pitchShift: false);
+    }
+
+    /// <summary>With everybody on it: whatever stayed behind would pull the rest back.</summary>
+    static void TakeAlong(VehicleBase vehicle, Vector2 way)
+    {
+        vehicle.Transform.Position += way;
+        vehicle.occupant?.Transform.Position += way;
+        foreach (BodyScript passenger in vehicle.passengers) passenger.Transform.Position += way;
     }
 
     /// <summary>The picture is there at once, and so are the things that rested far from it.</summary>
