@@ -1,3 +1,4 @@
+using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -58,10 +59,13 @@ public sealed class ScoreTests : MirrorGame
         Assert.Equal((3, 4, true), (ScoreboardSystem.KillsFor(own), ScoreboardSystem.KillsFor(Host), ScoreboardSystem.IsMvp(Host)));
         foreach (bool isAutomatic in (bool[])[true, false])
         {
+            MissionManager.main!.hitShots = 5;
             others.Send(Host, new ScenePacket("LevelLoader", isAutomatic ? 2 : 3, true, isAutomatic, 0, ""));
             Until(static () => MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
             Play();
             Assert.Equal(isAutomatic ? 4 : 0, ScoreboardSystem.KillsFor(Host));
+            Run(1.1f);
+            Assert.Equal(isAutomatic ? 5 : 0, ScoreboardSystem.ForPlayer(own).Hits);
         }
     }
 

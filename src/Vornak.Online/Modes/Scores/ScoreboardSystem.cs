@@ -27,6 +27,9 @@ public sealed class ScoreboardSystem : LobbyPart
     static int deaths, heads;
     static float damageDealt, damageReceived;
 
+    /// <summary>Shots before the last automatic restart. The mission counts anew.</summary>
+    static int earlierHits, earlierMisses;
+
     static bool preservesScores;
     double nextReport;
 
@@ -98,6 +101,13 @@ public sealed class ScoreboardSystem : LobbyPart
         preservesScores = false;
     }
 
+    protected internal override void SceneEnds()
+    {
+        if (!preservesScores || MissionManager.main is not { } mission) return;
+        earlierHits += mission.hitShots;
+        earlierMisses += mission.missedShots;
+    }
+
     protected internal override void PeerCame(ushort id) => Forget(id);
     protected internal override void PeerLeft(ushort id) => Forget(id);
 
@@ -106,7 +116,7 @@ public sealed class ScoreboardSystem : LobbyPart
         scores.Clear();
         streaks.Clear();
         killedAt.Clear();
-        (deaths, heads, damageDealt, damageReceived) = (0, 0, 0, 0);
+        (deaths, heads, damageDealt, damageReceived, earlierHits, earlierMisses) = (0, 0, 0, 0, 0, 0);
     }
 
     static void Forget(ushort id)
@@ -139,7 +149,7 @@ public sealed class ScoreboardSystem : LobbyPart
         if (HeadlessLobbyService.IsHeadlessServer) return;
         ushort own = MultiplayerSession.LocalPeerId;
         MissionManager? mission = MissionManager.main;
-        PlayerPerformance score = new(mission?.hitShots ?? 0, mission?.missedShots ?? 0, heads, KillsFor(own), deaths, damageDealt, damageReceived);
+        PlayerPerformance score = new(earlierHits + (mission?.hitShots ?? 0), earlierMisses + (mission?.missedShots ?? 0), heads, KillsFor(own), deaths, damageDealt, damageReceived);
         scores[own] = score;
         if (MultiplayerSession.IsHosting) Tell(own, score, score.Kills);
         else MultiplayerSession.Send(new PlayerPerformancePacket(0, score with { Kills = 0 }), MultiplayerSession.HostPeerId);

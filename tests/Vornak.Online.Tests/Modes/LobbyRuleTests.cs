@@ -1,9 +1,13 @@
+using Vornak.Body;
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Levels;
 using Vornak.Online;
 using Vornak.Tests.Players;
 
 namespace Vornak.Tests.Modes;
 
-public sealed class HealthRuleTests : MirrorGame
+public sealed class LobbyRuleTests : MirrorGame
 {
     [Fact]
     public void Who_bears_more_is_down_at_the_same_share_of_it_until_he_leaves()
@@ -19,5 +23,17 @@ public sealed class HealthRuleTests : MirrorGame
         Run(0.1f);
         Assert.Equal((4 * Own.maxHealth, 4 * Own.dyingStateTreshold), (most, down));
         Assert.True(down > 0);
+    }
+
+    [Fact]
+    public void Without_npcs_there_is_nobody_to_fight()
+    {
+        rules.NoNpcs = true;
+        Begin();
+        // One of them comes near only later.
+        Play([.. ((float[])[8, 300]).Select(static (x, i) => new LevelPart(new(x, 1.1f), 0, "Enemies/BaseEnemy") { id = i + 1, activId = 1, team = "badguys" })]);
+        Run(0.5f);
+        Assert.Equal([Own], Find.All<BodyScript>(includeInactive: true));
+        Assert.Equal(0, MissionManager.main!.totalEnemyCount);
     }
 }
