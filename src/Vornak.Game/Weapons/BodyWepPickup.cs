@@ -46,7 +46,8 @@ public sealed class BodyWepPickup : Component
     {
         Search();
         ShowCandidate();
-        if (!pickingUp && curDrop != null && WantsWeapon()) Begin(curDrop);
+        // Somebody else may have taken it in this very frame.
+        if (!pickingUp && curDrop != null && curDrop.stats != null && WantsWeapon()) Begin(curDrop);
         if (pickingUp) Fly();
     }
 

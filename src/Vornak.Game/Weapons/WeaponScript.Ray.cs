@@ -57,13 +57,17 @@ public sealed partial class WeaponScript
         return true;
     }
 
-    /// <summary>From beside the body on: a barrel may reach into a wall, and arms past a pane or somebody who stands close.</summary>
-    void FindHits(Vector2 direction, float range)
+    /// <summary>On the barrel's line, but beside the body: a barrel may reach into a wall, and arms past a pane or somebody who stands close.</summary>
+    Vector2 Origin
     {
-        Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
-        float reach = Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward));
-        WeaponHooks.Hits.Call(breech - reach * Forward, direction, range, shootable, hits);
+        get
+        {
+            Vector2 breech = Transform.PointToWorld(new(0, stats.barrelPosition.Y));
+            return breech - Math.Max(0, Vector2.Dot(breech - body.Transform.Position, Forward)) * Forward;
+        }
     }
+
+    void FindHits(Vector2 direction, float range) => WeaponHooks.Hits.Call(Origin, direction, range, shootable, hits);
 
     /// <summary>The first thing so near that a shot would hit now.</summary>
     internal RayHit? Ahead(float range)

@@ -13,6 +13,9 @@ public sealed partial class WeaponScript
 
     const float FlashTime = 0.4f;
 
+    /// <summary>From a wall to what is launched right before it.</summary>
+    const float WallGap = 0.05f;
+
     static readonly List<Collider> nearby = [];
 
     /// <summary>The way the barrel points, also in the hands of a body that faces left.</summary>
@@ -121,8 +124,16 @@ public sealed partial class WeaponScript
 
     void Launch(Vector2 direction)
     {
-        if (stats.tracerLine?.Create(Muzzle) is not { } projectile) return;
+        if (stats.tracerLine?.Create(LaunchPlace()) is not { } projectile) return;
         projectile.Transform.Right = direction;
         projectile.Send("SetBody", body);
+    }
+
+    /// <summary>Before a wall that the barrel reaches into: nothing flies out of its other side.</summary>
+    Vector2 LaunchPlace()
+    {
+        Vector2 start = Origin, way = Muzzle - start;
+        bool isBlocked = PhysicsWorld.Raycast(start, way, way.Length(), Layers.Mask(Layers.Ground), out RayHit wall) && wall.Distance > 0;
+        return isBlocked ? start + Math.Max(0, wall.Distance - WallGap) * Maths.Normal(way) : Muzzle;
     }
 }

@@ -58,6 +58,21 @@ public sealed class PickupTests
     }
 
     [Fact]
+    public void Who_reaches_for_a_weapon_in_the_frame_in_which_somebody_else_takes_it_gets_nothing()
+    {
+        GoWhereNothingLies();
+        DroppedWeapon wanted = Put("HeavyRevolver", 0, me.Transform.Position);
+        Played.Run(0.3f);
+        BodyWepPickup hands = me.Get<BodyWepPickup>()!;
+        Assert.Same(wanted, hands.curDrop);
+        hands.checkTime = 1;
+        ScriptedInput.Tap(KeyOf("PickUp"));
+        wanted.ChangeWeapon(null, 0);
+        Played.Run(0.1f);
+        Assert.Equal((false, false, null), (hands.pickingUp, me.unarmed, hands.pickupClone));
+    }
+
+    [Fact]
     public void Walking_over_a_weapon_takes_its_rounds_and_a_carried_kind_vanishes()
     {
         GoWhereNothingLies();

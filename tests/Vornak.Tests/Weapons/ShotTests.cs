@@ -256,6 +256,19 @@ public class ShotTests
     }
 
     [Fact]
+    public void A_rocket_from_a_barrel_that_reaches_through_a_wall_bursts_before_it()
+    {
+        BodyScript shooter = Shooter("RocketLauncher"), target = Target(3);
+        SceneObject wall = new("Wall") { Layer = Layers.Ground, Transform = { Position = new(0.36f, 2) } };
+        wall.Add<BoxCollider>().Size = new(0.1f, 4);
+        world.Run(0.1f);
+        float before = shooter.health;
+        shooter.Shoot();
+        world.Run(0.5f);
+        Assert.Equal((true, 0), (shooter.health < before, Lost(target)));
+    }
+
+    [Fact]
     public void A_body_behind_a_body_is_hit_less_and_one_behind_a_wall_not_at_all()
     {
         BodyScript shooter = Shooter("SniperRifle");
