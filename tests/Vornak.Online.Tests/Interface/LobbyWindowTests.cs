@@ -155,6 +155,11 @@ public sealed class LobbyWindowTests : IDisposable
         Click("CREATE LOBBY");
         Until(static () => MultiplayerSession.IsHosting);
         Assert.Equal(address, plugin.lobbyServerAddress);
+        // There it stays, and the window says so.
+        Write(address, "elsewhere.example");
+        ScriptedInput.Tap(Key.Return);
+        Run(0.1f);
+        Assert.Equal(address, plugin.lobbyServerAddress);
 
         others.Tell(Guest, new HelloPacket("Ben"));
         Write(plugin.playerName, "Ann");

@@ -61,6 +61,7 @@ public sealed partial class VornakMultiplayerPlugin
         if (MultiplayerSession.IsHosting)
         {
             status = "Close the hosted lobby before changing lobby server.";
+            lobbyServerAddress = DisplayServerAddress(masterUrl.Value);
             return;
         }
         if (!TryNormalizeServerAddress(WithScheme(lobbyServerAddress.Trim()), out string address))
