@@ -66,7 +66,7 @@ public sealed class ErrorDetector : Component
     {
         image.Active = false;
         Time.Scale = 1;
-        if (GameManager.main != null) GameManager.main.paused = false;
+        if (GameManager.main != null) GameManager.main.UnPause();
     }
 
     /// <summary>The scene from its beginning. It needs no loading screen, which may be what broke.</summary>

@@ -103,7 +103,7 @@ public sealed partial class GameManager : Component
             RememberSafePlace();
             deadFor = player.bodyScript is { isAlive: false } ? deadFor + Time.UnscaledDelta : 0;
             newFor += Time.UnscaledDelta;
-            if (canSwap && player.bodyScript is { isAlive: false } && !player.missFinished && GameHooks.MayTakeBody.Call()) OfferBodies();
+            if (canSwap && !paused && player.bodyScript is { isAlive: false } && !player.missFinished && GameHooks.MayTakeBody.Call()) OfferBodies();
         }
         ReadPauseKeys();
         LookForRoof();

@@ -52,6 +52,8 @@ public sealed partial class MissionManager
         finished = true;
         Transform tour = Transform.Child(1);
         for (int i = 0; i < tour.ChildCount; i++) afterPoints.Add(tour.Child(i));
+        // Who has hidden the display sees the results all the same.
+        Transform.Child(0).Owner.Get<Canvas>()?.Active = true;
         blackImg.Owner.Active = finishScreen.Active = true;
         killsText.Owner.Active = ingameTimeText.Owner.Active = false;
         if (Settings.GetInt("progress") < progressToSet) Settings.SetInt("progress", progressToSet);

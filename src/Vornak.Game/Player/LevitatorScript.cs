@@ -48,8 +48,8 @@ public sealed class LevitatorScript : Component
         levitSource.Play();
     }
 
-    /// <summary>The player has another body now.</summary>
-    public void PullWith(BodyScript body) => (rb, refBody) = (body.rb, body);
+    /// <summary>The player has another body now. It may be the one that was held, which must not lift itself.</summary>
+    public void PullWith(BodyScript body) => (rb, refBody, currentlyLevitating) = (body.rb, body, null);
 
     // ---- Grabbing ----
 

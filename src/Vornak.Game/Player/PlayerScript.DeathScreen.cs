@@ -65,6 +65,7 @@ public sealed partial class PlayerScript
     {
         ShowCanvases(false);
         yield return Wait.RealSeconds(1);
-        ShowCanvases(canvasVisible);
+        // The mission may have ended meanwhile, and shows what it wants.
+        if (!missFinished) ShowCanvases(canvasVisible);
     }
 }

@@ -1,6 +1,6 @@
 namespace Vornak.Player;
 
-/// <summary>What developers may do while they try out a level. F9 held and F10 pressed switches it on.</summary>
+/// <summary>What developers may do while they try out a level. Space held and End pressed switches it on.</summary>
 public sealed partial class PlayerScript
 {
     const int Plenty = 9999999;
@@ -29,7 +29,7 @@ public sealed partial class PlayerScript
     void Debug()
     {
         GameManager game = GameManager.main;
-        if (QVInput.GetKey(Key.F9) && QVInput.GetKeyDown(Key.F10) && PlayerHooks.MayDebug.Call()) game.debugMode = true;
+        if (QVInput.GetKey(Key.Space) && QVInput.GetKeyDown(Key.End) && PlayerHooks.MayDebug.Call()) game.debugMode = true;
         debugText.Active = game.debugMode;
         if (!game.debugMode) return;
         foreach ((Key key, Action<PlayerScript> act) in developerActions)

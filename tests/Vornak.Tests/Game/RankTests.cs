@@ -3,6 +3,7 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -74,6 +75,19 @@ public sealed class RankTests
         MainMenuManager menu = Find.First<MainMenuManager>()!;
         Played.Run(0.1f);
         Assert.Equal((1, "Belt Dropdown", "Press SPACE to start"), (menu.currentScreen, menu.curName.Text, menu.startText.Text));
+    }
+
+    [Fact]
+    public void The_results_show_alone_also_to_whom_dies_at_the_end_or_has_hidden_the_display()
+    {
+        Played.BeginOnFloor(Exit);
+        ScriptedInput.Tap(Key.F2);
+        Played.Run(0.1f);
+        PlayerScript.player!.bodyScript.Death();
+        MissionManager.main!.FinishMission();
+        Played.Run(1.5f);
+        Assert.True(MissionManager.main.finishScreen.Get<Image>()!.IsActive && MissionManager.main.Transform.Child(0).Owner.Get<Canvas>()!.IsActive);
+        Assert.False(PlayerScript.player.mainCanvas.IsActive);
     }
 
     [Fact]

@@ -270,8 +270,8 @@ public sealed class HudTests
         Press(Key.Keypad2);
         Assert.Equal((health, 1), (Body.maxHealth, Body.characterScale));
 
-        ScriptedInput.Hold(Key.F9);
-        Press(Key.F10);
+        ScriptedInput.Hold(Key.Space);
+        Press(Key.End);
         Assert.True(player.debugText.IsActive);
         Press(Key.Keypad2);
         Assert.Equal((3 * health, 2), (Body.maxHealth, Body.characterScale));
