@@ -144,6 +144,8 @@ sealed partial class NpcProxy
         BodyScript body = Body;
         if (IsBound) CryOut(LastHostHealth - state.Health, dies: body.isAlive && !state.IsAlive);
         if (body.isAlive && !state.IsAlive && !body.isRobot) body.mainTorso.Owner.Add<BloodPoolCreator>().isOld = !IsBound;
+        // Whether he is dying depends on how much he can bear.
+        if (!IsBound) VornTuner.Tune(body).Apply();
         (body.CurrentState, body.health, body.stamina, body.isAlive) = (state.CurrentState, state.Health, state.Stamina, state.IsAlive);
         (body.grounded, body.isInWater, body.noLegs, body.deHeaded) = (state.Grounded, state.IsInWater, state.NoLegs, state.DeHeaded);
         body.burnIntensity = body.limbMat.BurnIntensity = state.BurnIntensity;
