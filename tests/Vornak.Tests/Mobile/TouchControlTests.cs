@@ -191,6 +191,25 @@ public sealed class TouchControlTests
         Assert.False(QVInput.IsUiPointerBlocked);
     }
 
+    [Theory]
+    [InlineData(0.02f, false)]
+    [InlineData(0.3f, false)]
+    [InlineData(0.3f, true)]
+    public void Slow_motion_ends_with_the_finger_if_the_player_wants_it(float seconds, bool pauses)
+    {
+        Begin();
+        (QVVornakFocusButton.IsHoldMode, PlayerScript.player!.slowmoBar) = (true, 10);
+        Press(1, "FOCUS");
+        Played.Run(seconds);
+        Assert.Equal(seconds > 0.1f, PlayerScript.player.inSlowmo);
+        if (pauses) Tap(2, "II");
+        ScriptedInput.Lift(1);
+        if (pauses) Tap(2, "II");
+        Played.Run(0.3f);
+        Assert.False(PlayerScript.player.inSlowmo);
+        Assert.InRange(PlayerScript.player.slowmoBar, 5, 9);
+    }
+
     [Fact]
     public void The_weapons_on_the_display_can_be_tapped()
     {

@@ -13,15 +13,23 @@ public sealed class QVVornakFocusButton : TouchControl
         set => Settings.SetInt(HoldSetting, value ? 1 : 0);
     }
 
+    /// <summary>Slow motion is still to end because the finger has gone.</summary>
+    bool endsWithFinger;
+
     protected override void Press(PointerEvent e)
     {
+        endsWithFinger = IsHoldMode;
         QVInput.PulseVirtualKey(KeyBindings.Of("Slowmo"), 2);
         VornakHaptics.UiTick();
     }
 
-    protected override void PointerWentUp(PointerEvent e)
+    /// <summary>A short tap is over before slow motion begins, and the pause menu takes the button away from the finger.</summary>
+    protected override void Frame()
     {
-        if (IsHoldMode && PlayerScript.player is { inSlowmo: true }) QVInput.PulseVirtualKey(KeyBindings.Of("Slowmo"), 2);
-        base.PointerWentUp(e);
+        if (IsHeld || !endsWithFinger || PlayerScript.player is not { inSlowmo: true }) return;
+        Key key = KeyBindings.Of("Slowmo");
+        if (QVInput.IsVirtualKeyHeld(key)) return;
+        endsWithFinger = false;
+        QVInput.PulseVirtualKey(key, 2);
     }
 }
