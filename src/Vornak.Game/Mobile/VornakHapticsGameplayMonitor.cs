@@ -60,7 +60,12 @@ public sealed class VornakHapticsGameplayMonitor : Component
     void FeelBody(in Moment before, in Moment now, BodyScript body)
     {
         if (!now.grounded) lowestSpeed = before.grounded ? now.verticalSpeed : Math.Min(lowestSpeed, now.verticalSpeed);
-        else if (!before.grounded) VornakHaptics.Landing(-lowestSpeed);
+        else if (!before.grounded)
+        {
+            VornakHaptics.Landing(-lowestSpeed);
+            // The next body may begin in the air.
+            lowestSpeed = 0;
+        }
 
         if (before.alive && !now.alive) VornakHaptics.Death();
         if (!now.alive) return;

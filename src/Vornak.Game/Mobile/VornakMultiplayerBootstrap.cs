@@ -13,11 +13,11 @@ public static class VornakMultiplayerBootstrap
     public static bool IsLoaded => manager != null;
 
     /// <summary>Before the first scene, since what its objects do when they are created is hooked too. The rest waits until it stands.</summary>
-    public static void Install()
+    public static void Install() => Try(static () =>
     {
-        Type.GetType(PluginTypeName)?.GetMethod("AttachHooks")?.Invoke(null, null);
+        Type.GetType(PluginTypeName)?.GetMethod("AttachHooks")?.CreateDelegate<Action>()();
         SceneList.Loaded += BootOnce;
-    }
+    });
 
     static void BootOnce(Scene scene)
     {
@@ -25,23 +25,29 @@ public static class VornakMultiplayerBootstrap
         Boot();
     }
 
-    /// <summary>A failure costs online play alone.</summary>
     public static void Boot()
     {
-        if (IsLoaded) return;
-        try
+        if (!IsLoaded) Try(Start);
+    }
+
+    static void Start()
+    {
+        if (Type.GetType(PluginTypeName) is not { } plugin)
         {
-            if (Type.GetType(PluginTypeName) is not { } plugin)
-            {
-                LoadError = "VornakMultiplayer.dll not found in build";
-                Log.Warning($"[QV Vornak MP] {LoadError}");
-                return;
-            }
-            manager = EngineCalls.NewObject.Call("Vornak Multiplayer");
-            manager.Keep();
-            manager.Add(plugin);
-            Log.Information("[QV Vornak MP] multiplayer plugin started");
+            LoadError = "VornakMultiplayer.dll not found in build";
+            Log.Warning($"[QV Vornak MP] {LoadError}");
+            return;
         }
+        manager = EngineCalls.NewObject.Call("Vornak Multiplayer");
+        manager.Keep();
+        manager.Add(plugin);
+        Log.Information("[QV Vornak MP] multiplayer plugin started");
+    }
+
+    /// <summary>A failure costs online play alone.</summary>
+    static void Try(Action start)
+    {
+        try { start(); }
         catch (Exception error)
         {
             LoadError = $"{error.GetType().Name}: {error.Message}";
