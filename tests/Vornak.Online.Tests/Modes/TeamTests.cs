@@ -93,6 +93,9 @@ public sealed class TeamTests : MirrorGame
         Choose(Host, Blue, player: own);
         Choose(Host, Blue);
         Assert.Equal((Blue, false), (TeamSystem.Name(own), NetworkAvatarManager.MayHurt(own, Host)));
+        // Told late, of somebody who has left.
+        Choose(Host, Blue, player: 9);
+        Assert.Equal(2, TeamSystem.Count(Blue));
     }
 
     [Fact]

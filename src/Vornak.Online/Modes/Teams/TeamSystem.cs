@@ -25,7 +25,10 @@ public sealed partial class TeamSystem : LobbyPart
 
     public static IEnumerable<string> Names() => teams.Select(static team => team.Name);
     public static bool HasTeam(string name) => Find(name) != null;
-    public static int Count(string name) => playerTeams.Values.Count(team => team == name);
+
+    /// <summary>Of those who are here: the host's word on somebody who has left may come late.</summary>
+    public static int Count(string name) =>
+        playerTeams.Count(player => player.Value == name && (player.Key == MultiplayerSession.LocalPeerId || MultiplayerSession.HasPeer(player.Key)));
 
     /// <summary>Empty for who has none.</summary>
     public static string Name(ushort id) => playerTeams.GetValueOrDefault(id, "");
