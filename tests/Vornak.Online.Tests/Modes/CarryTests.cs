@@ -85,6 +85,15 @@ public sealed class CarryTests : MirrorGame
     }
 
     [Fact]
+    public void Nobody_carries_himself_whatever_a_host_says()
+    {
+        MeetHost();
+        others.Tell(Host, new PlayerCarryPacket(true, Me, Me));
+        Run(0.1f);
+        Assert.Equal(RagdollState.FullControl, Own.controlState);
+    }
+
+    [Fact]
     public void Who_carries_has_no_hands_free_until_he_throws()
     {
         BodyScript host = MeetHost();

@@ -20,6 +20,9 @@ public readonly record struct PlayerCarryPacket(bool IsCarrying, ushort Carrier,
         if (Throw is { } velocity) writer.WriteVector(velocity);
     }
 
-    public static PlayerCarryPacket Read(ref PacketReader reader) =>
-        new(reader.ReadBoolean(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadBoolean() ? reader.ReadVector() : null);
+    public static PlayerCarryPacket Read(ref PacketReader reader)
+    {
+        PlayerCarryPacket carry = new(reader.ReadBoolean(), reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadBoolean() ? reader.ReadVector() : null);
+        return carry.Carrier != carry.Carried ? carry : throw new InvalidDataException("Nobody carries himself.");
+    }
 }

@@ -111,7 +111,7 @@ public sealed partial class PlayerCarrySystem : LobbyPart
         }
     }
 
-    static bool MayBegin(in PlayerCarryPacket asked) => asked.Carrier != asked.Carried && PairOf(asked.Carrier) == null && PairOf(asked.Carried) == null
+    static bool MayBegin(in PlayerCarryPacket asked) => PairOf(asked.Carrier) == null && PairOf(asked.Carried) == null
         && MayTakePart(asked.Carrier) && MayTakePart(asked.Carried) && NetworkAvatarManager.BodyOf(asked.Carrier) is { inVehicle: false } carrier
         && NetworkAvatarManager.BodyOf(asked.Carried) is { inVehicle: false } carried
         && Vector2.Distance(carrier.Transform.Position, carried.Transform.Position) <= Range + LineAllowance;
