@@ -18,9 +18,15 @@ public sealed class SceneLoad
     /// <summary>A background load works so long in each frame, in seconds, so that the loading screen keeps moving.</summary>
     internal static double ShareOfFrame = 0.025;
 
+    /// <summary>The same where drawing takes longer than that. The load then works for as long, or it would hardly get on.</summary>
+    const double MostOfSlowFrame = 0.1;
+
     readonly IEnumerator<float> steps;
     readonly bool inBackground;
     SceneObject? top;
+
+    /// <summary>When the work of the last frame was done.</summary>
+    long paused = Stopwatch.GetTimestamp();
 
     internal SceneLoad(SceneFile file, bool inBackground)
     {
@@ -41,10 +47,13 @@ public sealed class SceneLoad
     internal bool Advance()
     {
         long began = Stopwatch.GetTimestamp();
+        double share = Math.Max(ShareOfFrame, Math.Min(MostOfSlowFrame, Stopwatch.GetElapsedTime(paused, began).TotalSeconds));
         while (steps.MoveNext())
         {
             Progress = Math.Max(Progress, steps.Current);
-            if (inBackground && Stopwatch.GetElapsedTime(began).TotalSeconds > ShareOfFrame) return false;
+            if (!inBackground || Stopwatch.GetElapsedTime(began).TotalSeconds <= share) continue;
+            paused = Stopwatch.GetTimestamp();
+            return false;
         }
         Progress = 1;
         return true;
