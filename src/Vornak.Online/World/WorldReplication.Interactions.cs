@@ -46,7 +46,7 @@ public sealed partial class WorldReplication
     // ---- On the host ----
 
     /// <summary>Whoever leaves a scene has nothing to tell of it any more: clients may be in the next one already.</summary>
-    static bool IsLeaving => SceneLoader.main is { isLoading: true };
+    internal static bool IsLeaving => SceneLoader.main is { isLoading: true };
 
     void UpdateHostSurroundings()
     {

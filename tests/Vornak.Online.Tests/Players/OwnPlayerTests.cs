@@ -1,0 +1,48 @@
+using Vornak.Net;
+using Vornak.Online;
+
+namespace Vornak.Tests.Players;
+
+/// <summary>What the others see of the own player.</summary>
+public sealed class OwnPlayerTests : MirrorGame
+{
+    PlayerStatePacket NextState()
+    {
+        PacketReader fields = others.Expect(PacketType.PlayerState).Fields;
+        return PlayerStatePacket.Read(ref fields);
+    }
+
+    [Fact]
+    public void They_soon_see_what_he_holds_when_he_comes_back()
+    {
+        (rules.AllowRespawn, rules.RespawnTime, rules.RespawnWeapon) = (true, "1", "Garand");
+        Begin();
+        Join(Mirrored);
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        Run(2);
+        while (NextState().IsAlive) { }
+        while (!NextState().IsAlive) { }
+        // With this word they made a new puppet of him, and knew nothing else of it.
+        Assert.True(NextState().InventoryChanged);
+    }
+
+    /// <summary>Else he would run about among them, shot at, where he was in the last level.</summary>
+    [Fact]
+    public void Nobody_sees_him_in_the_next_level_before_he_is_there()
+    {
+        BeginAsGuest();
+        Assert.InRange(Told(), 5, 20);
+        others.Tell(Host, new ScenePacket(SceneName, 2, false, false, 0, ""));
+        Assert.Equal(0, Told());
+        // The test has taken him there.
+        Assert.True(MultiplayerSession.TryTakeScene(out _, out _, out _, out _, out _));
+        Assert.InRange(Told(), 5, 20);
+
+        static int Told()
+        {
+            int before = PacketSequences.NextPlayerSnapshot();
+            Run(0.2f);
+            return PacketSequences.NextPlayerSnapshot() - before - 1;
+        }
+    }
+}
