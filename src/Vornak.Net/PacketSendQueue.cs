@@ -86,17 +86,6 @@ public sealed class PacketSendQueue(Func<byte[], byte[], byte[]>? mergeWorldSnap
         lock (sync) return Take(priority.First, out packet);
     }
 
-    /// <summary>The first packet of the normal lane that a newer one would replace.</summary>
-    public bool TryDequeueState(out OutboundPacket packet)
-    {
-        lock (sync)
-        {
-            LinkedListNode<OutboundPacket>? node = normal.First;
-            while (node != null && !IsState(node.ValueRef)) node = node.Next;
-            return Take(node, out packet);
-        }
-    }
-
     bool Take(LinkedListNode<OutboundPacket>? node, out OutboundPacket packet)
     {
         packet = default;

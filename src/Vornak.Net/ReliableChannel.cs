@@ -104,7 +104,7 @@ public sealed class ReliableChannel
             packet.InFlight = false;
             packet.LastSent = time;
             packet.FirstTried ??= time;
-            packet.Attempts++;
+            if (packet.Attempts++ > 0) TargetOf(packet.Packet.TargetId).RTT.NoteLoss();
             packet.RetryNotBefore = 0;
             if (packet.Acknowledged is { } acknowledged) Complete(packet, acknowledged);
         }
@@ -264,8 +264,20 @@ public sealed class ReliableChannel
         }
     }
 
-    public int GetPendingCount(ushort targetId)
+    /// <summary>How many datagrams of what is large may be under way to this peer.</summary>
+    public int Window(ushort targetId)
     {
-        lock (sync) return targets.GetValueOrDefault(targetId)?.Pending ?? 0;
+        lock (sync) return TargetOf(targetId).RTT.Window;
+    }
+
+    public bool HasRoom(ushort targetId)
+    {
+        lock (sync) return TargetOf(targetId) is var target && target.Pending < target.RTT.Window;
+    }
+
+    /// <summary>Nobody has acknowledged it, and its peer is still there.</summary>
+    public bool IsWanted(int sequenceId)
+    {
+        lock (sync) return pending.TryGetValue(sequenceId, out PendingPacket? packet) && packet.Acknowledged == null;
     }
 }

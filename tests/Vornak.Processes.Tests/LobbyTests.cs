@@ -97,7 +97,7 @@ public sealed class LobbyTests
     }
 
     [Fact]
-    public void Neighbours_talk_directly_and_chat_overtakes_what_is_large()
+    public void Neighbours_talk_directly_also_while_something_large_is_on_its_way()
     {
         using Party party = new();
         Player ann = party.Join("Ann"), bob = party.Join("Bob");
@@ -106,13 +106,9 @@ public sealed class LobbyTests
         party.Until("a direct link stands", () => ann.Sees().ActiveTransport == "AUTO: P2P" && bob.Sees().ActiveTransport == "AUTO: P2P");
         long relayed = party.BytesForwarded;
         for (int i = 0; i < 4; i++) ann.Does($"big {bob.Sees().Id} 3000000");
-        // They stand behind what is large, in the same row.
         ann.Does($"numbers {bob.Sees().Id} 50 1000");
-        // Two answers, and a frame between them in which the first numbers go out.
-        for (int i = 0; i < 2; i++) ann.Sees();
         ann.Does("say Mind your head");
         party.Until("Bob hears her", () => bob.HasRead("Ann: Mind your head"));
-        Assert.Empty(bob.Sees().Numbers);
         party.Until("all have come", () => bob.Sees().Numbers.GetValueOrDefault(ann.Sees().Id) == new Player.Count(50, 0));
         Assert.InRange(party.BytesForwarded - relayed, 0, 12_000_000 / 50);
     }

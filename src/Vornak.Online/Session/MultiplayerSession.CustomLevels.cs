@@ -5,8 +5,6 @@ namespace Vornak.Online;
 /// <summary>Levels that not everybody has: the host sends their codes, and clients put them together before they follow him.</summary>
 public static partial class MultiplayerSession
 {
-    /// <summary>So many pieces may be under way to one player. A slow one gets no more than he acknowledges.</summary>
-    const int MostChunksUnderWay = 128;
     const int MostChunksAtOnce = 16;
 
     /// <summary>The level that the host plays, as code, and its hash; empty in any other scene.</summary>
@@ -62,7 +60,7 @@ public static partial class MultiplayerSession
     {
         for (int sent = 0; sent < MostChunksAtOnce && open.Sender.Queue.Available > PacketSendQueue.Capacity / 2; sent++)
             if (!open.Levels.TrySendNext(
-                target => open.Sender.Reliable.GetPendingCount(target) < MostChunksUnderWay,
+                open.Sender.Reliable.HasRoom,
                 (chunk, target) => open.Sender.TryPost(chunk.Type, chunk.Settings, PacketCodec.Encode(chunk), target)))
                 return;
     }

@@ -7,11 +7,11 @@ readonly record struct Route(IPEndPoint Endpoint, byte[]? DirectKey, ushort Loca
 
 /// <summary>
 /// What a session has on its way out. Packets are queued by whoever has something to tell, and cut into datagrams on one thread.
-/// Between the pieces of a large packet the urgent ones go out.
+/// A large reliable packet goes piece by piece, as fast as its way bears it, and everything else between the pieces.
 /// </summary>
 sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEndPoint, ReadOnlyMemory<byte>> transmit, Action<int> pause, Func<long> clock)
 {
-    /// <summary>A burst of datagrams overflows the buffers on its way: a large packet rests 1 ms after every fourth.</summary>
+    /// <summary>A burst of datagrams overflows the buffers on its way: where nobody tells what has come, a large packet rests 1 ms after every fourth.</summary>
     const int UnpacedFragments = 16, FragmentsBetweenPauses = 4;
 
     /// <summary>While a level goes to a full lobby, thousands of packets wait for their acknowledgement.</summary>
@@ -20,9 +20,19 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     public readonly ReliableChannel Reliable = new();
     public readonly PacketSendQueue Queue = new(WorldSnapshotPacket.MergeEncoded);
 
+    /// <param name="Marks">Pings between the pieces. Whichever is acknowledged took all before it along.</param>
+    sealed record LargePacket(OutboundPacket Packet, Queue<int> Marks)
+    {
+        public int NextFragment;
+    }
+
     readonly AutoResetEvent posted = new(false);
     readonly byte[] sendBuffer = new byte[UdpDatagram.MaxDatagramLength];
     readonly List<OutboundPacket> due = [];
+
+    /// <summary>One at a time goes to each player.</summary>
+    readonly List<LargePacket> large = [];
+    readonly HashSet<ushort> served = [];
     int messageSequence, nextDue;
     long nextLookForDue;
 
@@ -46,7 +56,7 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
     /// <summary>Returns when there may be something to send.</summary>
     public void Wait(int milliseconds) => posted.WaitOne(milliseconds);
 
-    /// <summary>Sends the next packet and all reliable ones that are due; false when no packet was waiting.</summary>
+    /// <summary>Sends the next packet, all reliable ones that are due, and a little of each large one; false when there was nothing to send.</summary>
     public bool SendNext()
     {
         bool any = Queue.TryDequeue(out OutboundPacket packet);
@@ -60,21 +70,69 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
         }
         // One that fails leaves the others for the next call: nobody waits for a player who can't be reached.
         while (nextDue < due.Count) Send(due[nextDue++]);
+        served.Clear();
+        for (int i = 0; i < large.Count; i++)
+            if (served.Add(large[i].Packet.TargetId)) any |= SendPieces(large[i]);
         return any;
     }
 
     void Send(in OutboundPacket packet)
     {
         if (packet.Reliable && !Reliable.TryBeginSend(packet.SequenceId)) return;
-        try
+        if (packet.Reliable && UdpDatagram.FragmentCount(packet.WireLength) > UnpacedFragments)
         {
-            SendFragments(packet);
+            large.Add(new(packet, []));
+            return;
         }
+        try { SendFragments(packet); }
         catch
         {
             if (packet.Reliable) Reliable.SendFailed(packet.SequenceId, clock());
             throw;
         }
+    }
+
+    /// <summary>The next pieces, unless as many are under way as the line bears.</summary>
+    bool SendPieces(LargePacket sent)
+    {
+        OutboundPacket packet = sent.Packet;
+        while (sent.Marks.TryPeek(out int mark) && !Reliable.IsWanted(mark)) sent.Marks.Dequeue();
+        if (sent.Marks.Count * FragmentsBetweenPauses >= Reliable.Window(packet.TargetId)) return false;
+        int count = UdpDatagram.FragmentCount(packet.WireLength);
+        // He has left, or got all of it at the attempt before.
+        if (!Reliable.IsWanted(packet.SequenceId)) sent.NextFragment = count;
+        try
+        {
+            Route route = findRoute(packet.TargetId);
+            int messageId = NextMessageId(packet), end = Math.Min(sent.NextFragment + FragmentsBetweenPauses, count);
+            for (; sent.NextFragment < end; sent.NextFragment++) Transmit(packet, route, messageId, sent.NextFragment);
+            if (end < count)
+            {
+                Mark(sent);
+                return true;
+            }
+        }
+        catch
+        {
+            large.Remove(sent);
+            Reliable.SendFailed(packet.SequenceId, clock());
+            throw;
+        }
+        large.Remove(sent);
+        Reliable.MarkSent(packet.SequenceId, clock());
+        return true;
+    }
+
+    void Mark(LargePacket sent)
+    {
+        PingPacket ping = new(0);
+        OutboundPacket mark = new(ping.Type, DeliverySettings.Lossless, sent.Packet.TargetId, PacketCodec.Encode(ping), true, Reliable.NextSequenceId());
+        if (Reliable.Track(mark, out _))
+        {
+            sent.Marks.Enqueue(mark.SequenceId);
+            Send(mark);
+        }
+        else pause(1);
     }
 
     /// <summary>Sends a small, unreliable packet at once, from any thread.</summary>
@@ -95,17 +153,18 @@ sealed class PacketSender(Func<ushort, Route> findRoute, Action<PacketType, IPEn
         int count = UdpDatagram.FragmentCount(packet.WireLength), messageId = NextMessageId(packet);
         for (int index = 0; index < count; index++)
         {
-            int length = UdpDatagram.WriteFragment(sendBuffer, packet, messageId, index, route.LocalPeerId, route.DirectKey);
             long time = clock();
-            transmit(packet.Type, route.Endpoint, sendBuffer.AsMemory(0, length));
+            Transmit(packet, route, messageId, index);
             if (packet.Reliable && index == count - 1) Reliable.MarkSent(packet.SequenceId, time);
-            if (count > 1 && !packet.Priority)
-            {
-                if (Queue.TryDequeuePriority(out OutboundPacket urgent)) Send(urgent);
-                if (packet.Type == PacketType.Graffiti && Queue.TryDequeueState(out OutboundPacket state)) Send(state);
-            }
+            if (count > 1 && !packet.Priority && Queue.TryDequeuePriority(out OutboundPacket urgent)) Send(urgent);
             if (count > UnpacedFragments && index % FragmentsBetweenPauses == FragmentsBetweenPauses - 1) pause(1);
         }
+    }
+
+    void Transmit(in OutboundPacket packet, in Route route, int messageId, int index)
+    {
+        int length = UdpDatagram.WriteFragment(sendBuffer, packet, messageId, index, route.LocalPeerId, route.DirectKey);
+        transmit(packet.Type, route.Endpoint, sendBuffer.AsMemory(0, length));
     }
 
     /// <summary>Nothing for this peer stays on its way, and nothing that came from it is remembered.</summary>

@@ -51,7 +51,7 @@ public class PacketSendQueueTests
         Assert.False(queue.TryEnqueue(Packet(3, priority: true)));
         Assert.True(queue.TryEnqueue(Packet(4, PacketType.PlayerSnapshot, true)));
         queue.RemovePeer(3);
-        Assert.True(queue.TryDequeueState(out OutboundPacket state));
+        Assert.True(queue.TryDequeue(out OutboundPacket state));
         Assert.Equal(4, state.Data[0]);
         Assert.Equal(PacketSendQueue.Capacity, queue.Available);
     }

@@ -22,6 +22,11 @@ public class ReliableChannelTests
         /// <summary>The system refuses to send anything.</summary>
         public bool Offline;
 
+        /// <summary>What a packet takes in a router, where the others wait behind it.</summary>
+        public long PacketTime;
+        long free;
+        public long LongestWait { get; private set; }
+
         public bool Send(int number, int length = 4)
         {
             PacketWriter writer = new(PacketHeader.Size + length);
@@ -37,8 +42,13 @@ public class ReliableChannelTests
         void Carry(ReliableChannel receiver, ushort sender, byte[] bytes)
         {
             Sent++;
+            if (receiver == To)
+            {
+                free = Math.Max(free, Now) + PacketTime;
+                LongestWait = Math.Max(LongestWait, free - Now);
+            }
             for (int copies = Broken || chance.NextDouble() < loss ? 0 : chance.NextDouble() < twice ? 2 : 1; copies > 0; copies--)
-                way.Enqueue((receiver, sender, bytes), Now + (delay + chance.Next(spread + 1)) * Millisecond);
+                way.Enqueue((receiver, sender, bytes), (receiver == To ? free : Now) + (delay + chance.Next(spread + 1)) * Millisecond);
         }
 
         public void Run(double seconds)
@@ -82,7 +92,7 @@ public class ReliableChannelTests
         }
         line.Run(20);
         Assert.Equal(Enumerable.Range(0, 6000), line.Arrived.Order());
-        Assert.Equal(0, line.From.GetPendingCount(2));
+        Assert.False(line.From.HasPending(2, PacketType.Chat));
         // A tenth is lost on each way, and two seconds of everything; more than that is not repeated.
         Assert.InRange(line.Sent, 12_000, 19_000);
     }
@@ -93,10 +103,10 @@ public class ReliableChannelTests
         Line line = new(0, 0, 1, 0) { Broken = true };
         line.Send(1);
         line.Run(34);
-        Assert.Equal(1, line.From.GetPendingCount(2));
+        Assert.True(line.From.HasPending(2, PacketType.Chat));
         Assert.True(line.From.HasPending(2, PacketType.Chat));
         line.Run(3);
-        Assert.Equal(0, line.From.GetPendingCount(2));
+        Assert.False(line.From.HasPending(2, PacketType.Chat));
         Assert.InRange(line.Sent, 30, 40);
     }
 
@@ -109,6 +119,16 @@ public class ReliableChannelTests
         line.Offline = false;
         line.Run(2);
         Assert.Equal([1], line.Arrived);
+    }
+
+    [Fact]
+    public void A_level_fills_a_slow_line_once_and_holds_up_nobody()
+    {
+        Line line = new(0, 0, 30, 10) { PacketTime = 20 * Millisecond };
+        for (int pieces = 0; line.Now < 12 * Second; line.Run(0.005))
+            while (pieces < 500 && line.From.HasRoom(2)) line.Send(pieces++);
+        Assert.Equal((500, 1000), (line.Arrived.Count, line.Sent));
+        Assert.InRange(line.LongestWait / Millisecond, 0, 400);
     }
 
     [Fact]
@@ -164,9 +184,9 @@ public class ReliableChannelTests
         }
         byte[] acknowledgement = PacketCodec.Encode(new ReliableAckPacket(Begin().SequenceId));
         channel.TryUnwrap(acknowledgement, 3, 0, out _, out _);
-        Assert.Equal(1, channel.GetPendingCount(2));
+        Assert.True(channel.HasPending(2, PacketType.Chat));
         channel.TryUnwrap(acknowledgement, 2, answer * Millisecond, out _, out _);
-        Assert.Equal(0, channel.GetPendingCount(2));
+        Assert.False(channel.HasPending(2, PacketType.Chat));
 
         Begin();
         channel.TakeDue(wait * Millisecond - 1, due);

@@ -8,22 +8,43 @@ public class PacketSenderTests
 {
     static readonly IPEndPoint Somewhere = new(IPAddress.Loopback, 1);
 
+    const long Millisecond = TimeSpan.TicksPerMillisecond;
+
+    /// <summary>Of a home line: 125 bytes a millisecond go out, and half a second of them wait in the router. What comes then is lost.</summary>
     [Fact]
-    public void Urgent_packets_go_between_the_pieces_of_a_large_one()
+    public void A_picture_fills_a_slow_line_and_nothing_waits_for_it()
     {
-        List<PacketType> sent = [];
-        int pauses = 0;
-        PacketSender sender = null!;
-        sender = new(static _ => new(Somewhere, null, 0), (type, _, _) =>
+        long now = 0, free = 0;
+        List<(PacketType, int Seconds)> arrived = [];
+        Queue<(byte[] Datagram, long Time)> way = new();
+        FragmentReassembler pieces = new(5);
+        ReliableChannel receiver = new();
+        PacketSender sender = new(static _ => new(Somewhere, null, 0), (_, _, datagram) =>
         {
-            sent.Add(type);
-            if (sent.Count == 50) sender.TryPost(PacketType.Chat, DeliverySettings.Default, [1], 2);
-        }, _ => pauses++, static () => 0);
-        sender.TryPost(PacketType.Graffiti, new(true, false, false, true), new byte[99_000], 2);
-        Assert.True(sender.SendNext());
-        Assert.Equal(101, sent.Count);
-        Assert.Equal(PacketType.Chat, sent[50]);
-        Assert.Equal(25, pauses);
+            if (free - now > 500 * Millisecond) return;
+            free = Math.Max(free, now) + datagram.Length * Millisecond / 125;
+            way.Enqueue((datagram.ToArray(), free + 40 * Millisecond));
+        }, static _ => { }, () => now);
+
+        foreach ((PacketType type, int length) in ((PacketType, int)[])[(PacketType.Graffiti, 1_000_000), (PacketType.Scene, 20)])
+        {
+            PacketWriter packet = new(length);
+            PacketHeader.Write(ref packet, type, false);
+            sender.TryPost(type, new(true, false, false, false), packet.data, 2);
+        }
+        for (; now < 20_000 * Millisecond; now += Millisecond)
+        {
+            sender.SendNext();
+            while (way.TryPeek(out (byte[] Datagram, long Time) next) && next.Time <= now)
+            {
+                way.Dequeue();
+                if (!pieces.TryAccept(next.Datagram, UdpDatagram.RelayMetadataOffset, 1, now, out ArraySegment<byte> packet)) continue;
+                bool isNew = receiver.TryUnwrap(packet, 1, now, out ArraySegment<byte> inner, out ReliableAckPacket? answer);
+                if (isNew && PacketHeader.TryRead(inner, out PacketHeader header) && header.Type != PacketType.Ping) arrived.Add((header.Type, (int)(now / TimeSpan.TicksPerSecond)));
+                sender.Reliable.TryUnwrap(PacketCodec.Encode(answer!.Value), 2, now, out _, out _);
+            }
+        }
+        Assert.Equal([(PacketType.Scene, 0), (PacketType.Graffiti, 8)], arrived);
     }
 
     [Fact]
