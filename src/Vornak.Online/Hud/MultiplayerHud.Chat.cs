@@ -54,6 +54,8 @@ public sealed partial class MultiplayerHud
     {
         bubbles = new(Ui);
         Box home = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
+        // Who sees nothing but a message can talk meanwhile.
+        home.Owner.Add<Canvas>().Order = ScreenMessageOverlay.Order + 1;
         // Between the health and the stick of touch controls.
         TouchPlace place = home.Owner.Add<TouchPlace>();
         (place.anchor, place.pivot, place.position) = (new(0, 1), new(0, 1), new(20, -264));

@@ -30,12 +30,12 @@ public sealed partial class PropHuntSystem
 
     internal static void AttachMessages() => GameHooks.MissionFrame.Attach(HookPlace.PropHunt, end: static (ref call, _, ref _) => Count(call.Mission));
 
-    /// <summary>Seekers see nothing while the others hide, and nobody sees anything before a round.</summary>
+    /// <summary>Seekers see nothing while the others hide, and nobody sees anything before a round, unless he looks at the lobby.</summary>
     static void ShowMessage()
     {
         switch (phase)
         {
-            case PropHuntPhase.Waiting when !GameManager.main.paused: overlay.Show("WAITING FOR PLAYERS", 1, fontSize: MessageSize); break;
+            case PropHuntPhase.Waiting when !GameManager.main.paused && VornakMultiplayerPlugin.Instance is not { visible: true }: overlay.Show("WAITING FOR PLAYERS", 1, fontSize: MessageSize); break;
             case PropHuntPhase.Hiding when IsHunter(Own): overlay.Show(countdown.Of((int)Math.Ceiling(Left(deadline))), 1, fontSize: MessageSize); break;
             case PropHuntPhase.PropsWin: overlay.Show("PROPS WIN!", Shade, fontSize: MessageSize); break;
             case PropHuntPhase.HunterWins: overlay.Show("HUNTERS WIN!", Shade, fontSize: MessageSize); break;

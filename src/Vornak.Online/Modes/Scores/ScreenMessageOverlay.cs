@@ -3,10 +3,10 @@ using Vornak.Engine.Interface;
 
 namespace Vornak.Online;
 
-/// <summary>Large words over the whole picture, below the chat alone. The level's end takes them along.</summary>
+/// <summary>Large words over the whole picture, also over a loading screen that fades, below the chat alone. The level's end takes them along.</summary>
 public sealed class ScreenMessageOverlay
 {
-    const int Order = 32766;
+    internal const int Order = 31100;
 
     Canvas? canvas;
     Image shade = null!;
