@@ -79,7 +79,12 @@ public sealed partial class NpcReplication : Component
         if (role == Role.Client) RestoreProxies();
         ForgetHostNpcs();
         role = now;
-        foreach ((BodyScript body, ulong id) in ids) Share(id, body);
+        foreach ((BodyScript body, ulong id) in ids)
+        {
+            // Whoever played alone may have gone on in the body of one.
+            if (body != null && IsNpc(body)) Share(id, body);
+            else ids.Remove(body!);
+        }
     }
 
     static bool IsNpc(BodyScript body) =>
@@ -98,7 +103,6 @@ public sealed partial class NpcReplication : Component
 
     void Share(ulong id, BodyScript body)
     {
-        if (body == null) return;
         if (role == Role.Host) hostNpcs[id] = new(id, body);
         else if (role == Role.Client) AddProxy(id, body);
     }

@@ -1,5 +1,6 @@
 using Vornak.Body;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Npc;
@@ -96,5 +97,21 @@ public sealed class HostNpcTests : MirrorGame
         others.Tell(Mirrored, new ShotVisualPacket(new(shot, 1), new(0, 1), new(-1, 0), "Pistol", false, [], 0, [], []));
         Run(0.02f);
         Assert.Equal([(true, true), (true, false)], enemies.Select(static enemy => (enemy.Brain!.alerted, enemy.Brain.targetX == shot)));
+    }
+
+    /// <summary>Whoever plays alone may go on in the body of an enemy, and open a lobby then.</summary>
+    [Fact]
+    public void The_hosts_own_body_is_no_enemy_whosever_it_was()
+    {
+        BodyScript enemy = BeginWith(Enemy(8)).Single();
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        GameManager.main!.Switch(enemy.limbs[0]);
+        Run(0.1f);
+        MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, rules, rules.Parse(8), "Ann", Host);
+        Join(Mirrored);
+        Mirror();
+        Assert.Same(enemy, Own);
+        Assert.False(NpcReplication.IsHostNpc(Own));
     }
 }
