@@ -25,6 +25,21 @@ sealed class Member(ushort id, string name, IPAddress origin, double now)
 
     public bool WantsDirectLinks;
 
+    /// <summary>Datagrams in a second, each recipient counted: several times what the host of a full lobby has to tell.</summary>
+    const double MostForwarded = 50_000;
+
+    double allowance = MostForwarded, allowedAt = now;
+
+    /// <summary>False for whoever sends so much that the relay would have no time for others.</summary>
+    public bool MaySendTo(int recipients, double now)
+    {
+        allowance = Math.Min(MostForwarded, allowance + (now - allowedAt) * MostForwarded);
+        allowedAt = now;
+        if (allowance < recipients) return false;
+        allowance -= recipients;
+        return true;
+    }
+
     public double LeftAt = double.PositiveInfinity;
 
     public bool IsPresent => double.IsPositiveInfinity(LeftAt);

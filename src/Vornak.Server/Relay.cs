@@ -142,6 +142,7 @@ sealed class Relay : IDisposable
         foreach (Member member in lobby.Members)
             if (member != sender && (target == 0 || member.Id == target) && member.Address is { } address && now >= member.QuietUntil)
                 outgoing.Add(new(sender.Id, member.Id, address, datagram));
+        if (!sender.MaySendTo(outgoing.Count, now)) outgoing.Clear();
     }
 
     /// <summary>The member and all others who want direct links learn each other's addresses, if they can reach them.</summary>

@@ -79,6 +79,7 @@ public static partial class MultiplayerSession
         else
         {
             VornakMultiplayerPlugin.LogInfo("P2P direct connection timed out.");
+            SendGoodbye(DisconnectPacket.ClientClosed(), HostPeerId);
             DropRelay(open, hostLeft: true, "P2P connection timed out. Try Auto or Relay mode.");
         }
     }

@@ -27,6 +27,14 @@ public class LobbyTests
     }
 
     [Fact]
+    public void A_member_who_floods_his_lobby_leaves_time_for_all_others()
+    {
+        Member flooder = Join(Open());
+        Assert.InRange(Enumerable.Range(0, 100_000).Count(n => flooder.MaySendTo(63, n / 100_000.0)) * 63, 90_000, 100_000);
+        Assert.True(flooder.MaySendTo(63, 1.1));
+    }
+
+    [Fact]
     public void An_id_comes_back_last()
     {
         Lobby lobby = Open(highestId: 4);

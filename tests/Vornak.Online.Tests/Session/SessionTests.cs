@@ -140,14 +140,14 @@ public sealed class SessionTests : IDisposable
         Host();
         others.Send(2, new HelloPacket("Cid"));
         others.Send(4, new HelloPacket("Dan"));
-        Until(static () => MultiplayerSession.PlayerCount == 3);
-        Chat();
+        string said = "";
+        Until(() => (said += Chat()).Contains("Dan joined"));
         MultiplayerSession.KickPeer(2, "Cid was kicked from the lobby.");
         Until(() => Read(PacketType.Disconnect, DisconnectPacket.Read).Reason == DisconnectReason.ClientClosed);
         others.Send(2, new HelloPacket("Cid"));
         others.Send(2, new ChatPacket(1, false, "what?"));
         others.Send(4, new ChatPacket(1, false, "good"));
-        string said = "";
+        said = "";
         Until(() => (said += Chat()).Contains("good"));
         Assert.Equal("0 SYSTEM: <color=#D4AF37>Cid left the game.</color>|4 Dan: good|", said);
         Assert.Equal([4], MultiplayerSession.PeerIds());
@@ -304,6 +304,8 @@ public sealed class SessionTests : IDisposable
         MultiplayerSession.UpdateConnection(Clock.Now + 6 * TimeSpan.TicksPerSecond);
         Assert.True(MultiplayerSession.TryTakeStatus(out string status) && !MultiplayerSession.IsActive);
         Assert.Equal("P2P connection timed out. Try Auto or Relay mode.", status);
+        // His place is free for his next attempt.
+        Assert.Equal(DisconnectPacket.ClientClosed(), Read(PacketType.Disconnect, DisconnectPacket.Read));
     }
 
     [Fact]
