@@ -260,6 +260,8 @@ public sealed partial class BodyScript : Component
 
     LimbScript FindClosestLimb(Vector2 position)
     {
+        // It may be hit in the frame in which it comes into the level.
+        WakeUp();
         LimbScript closest = limbs[0];
         float least = float.MaxValue;
         foreach (LimbScript limb in limbs)

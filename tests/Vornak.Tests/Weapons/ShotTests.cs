@@ -245,6 +245,16 @@ public class ShotTests
     }
 
     [Fact]
+    public void Who_comes_into_the_level_in_the_line_of_fire_is_hit_in_the_same_frame()
+    {
+        BodyScript shooter = Shooter("Pistol");
+        BodyScript target = Template.Named("Enemies/BaseEnemy").Create(new Vector2(3, 0.92f)).GetInChildren<BodyScript>()!;
+        target.team = "badguys";
+        shooter.Shoot();
+        Assert.InRange(target.health, 20, 90);
+    }
+
+    [Fact]
     public void A_pane_right_before_the_shooter_stops_the_shot()
     {
         BodyScript shooter = Shooter("Pistol");
