@@ -12,6 +12,9 @@ public sealed partial class WeaponScript
     /// <summary>From the box that stands for a body to the limbs: arms held in front are hit before the chest.</summary>
     const float SkinDepth = 0.1f;
 
+    /// <summary>On the limb of somebody whom the shot has thrown down, for each unit of the weapon's knockback.</summary>
+    internal const float FallPush = 1.65f;
+
     /// <summary>Charge of slow motion for each damage.</summary>
     const float SlowmoGain = 0.075f;
 
@@ -26,7 +29,7 @@ public sealed partial class WeaponScript
         if (limb.limbType == LimbScript.Arm && MathF.Abs(victim.currentRecoil) < MostArmJolt)
             ThrowOffAim(victim, victim.crouchAmount > 0.5f ? 0.5f : 1);
         Maim(limb, damage, total);
-        if (victim.controlState != RagdollState.FullControl) WeaponHooks.Push.Call(limb.rb, 1.65f * stats.knockback * Forward, hit.Point);
+        if (victim.controlState != RagdollState.FullControl) WeaponHooks.Push.Call(limb.rb, FallPush * stats.knockback * Forward, hit.Point);
         flight.Share *= 0.33f;
     }
 

@@ -50,4 +50,22 @@ public sealed class HarmTests : MirrorGame
         Assert.InRange(wound.Wound!.Value.BaseDamage, gun.damage - gun.damageRange - 4 * gun.falloff, gun.damage + gun.damageRange);
         Assert.Equal(wound.Wound.Value.BaseDamage * (1 + gun.critDamage), damage.Amount, 0.001f);
     }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void Whoever_is_shot_dead_falls_the_way_the_shot_went(float side)
+    {
+        rules.Pvp = true;
+        Begin();
+        Join(Mirrored);
+        Run(1);
+        float stood = Own.Transform.Position.X;
+        others.Send(Mirrored, new PvpDamagePacket(500, false));
+        PlayerWound wound = new(1, Vector2.Zero, new(side, 0), "Shotgun", "", false, false, 20, true, false, new(2.4f * side, 0));
+        others.Send(Mirrored, new PlayerWoundPacket(PacketType.PvpDamage, true, Mirrored, wound));
+        Until(static () => !Own.isAlive);
+        Run(1);
+        Assert.InRange(side * (Own.mainTorso.Position.X - stood), 0.45f, 2);
+    }
 }

@@ -41,6 +41,8 @@ public sealed partial class NetworkAvatarManager
         TakeBlows(body);
         MultiplayerSession.TakeAll(MultiplayerSession.ShotVisuals, (sender, packet) =>
         {
+            // Only the host has NPCs; others would shoot in silence.
+            packet = packet with { IsNpcShot = packet.IsNpcShot && sender == MultiplayerSession.HostPeerId };
             if (body != null) GetOrCreateReplica(sender)?.PlayRemoteShot(packet);
             if (!packet.IsNpcShot) NpcReplication.AlertForRemoteShot(sender, packet.Origin);
         });

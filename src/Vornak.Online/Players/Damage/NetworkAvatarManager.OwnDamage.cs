@@ -86,6 +86,8 @@ public sealed partial class NetworkAvatarManager
 
         Vector2 place = limb.Transform.PointToWorld(wound.LocalPoint);
         (wound.BodyColliderHit ? body.rb : limb.rb).AddImpulseAt(wound.HitKnockback, place);
+        // As for whoever is thrown down by the shot itself.
+        if (wound.BodyColliderHit && body.controlState != RagdollState.FullControl) limb.rb.AddImpulseAt(WeaponScript.FallPush * weapon.knockback * Maths.Normal(wound.Direction), place);
         Draw(weapon, limb, place, wound);
         if (isOwn && wound.CreateScreenCrack) CameraFollow.cam?.CreateScreenCrack();
     }

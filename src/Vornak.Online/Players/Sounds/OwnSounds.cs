@@ -21,7 +21,7 @@ static class OwnSounds
     {
         BodyHooks.StepSound.Attach(HookPlace.Sounds, end: static (ref call, _, ref _) => TellFootstep(call.Body));
         // What keeps a body silent is known before it cries.
-        BodyHooks.Grunt.Attach(HookPlace.Sounds, static (ref call, _, ref willCry) => Note(ref willCry, call.Body.screamTime < 0 && call.Body.IsConsc()),
+        BodyHooks.Grunt.Attach(HookPlace.Sounds, static (ref call, _, ref willCry) => Note(ref willCry, GameManager.main.whinesEnabled && call.Body.screamTime < 0 && call.Body.IsConsc()),
             static (ref call, ran, ref willCry) => TellCry(call.Body, ran && willCry != null, PlayerSoundIds.Pain, call.Body.painNoises));
         BodyHooks.Scream.Attach(HookPlace.Sounds, end: static (ref call, ran, ref _) => TellCry(call.Body, ran, PlayerSoundIds.Death, call.Body.deathNoises));
         BodyHooks.Kick.Attach(HookPlace.Sounds, static (ref call, _, ref _) => BeginKick(call.Body), finalizer: EndKick);
@@ -69,7 +69,7 @@ static class OwnSounds
 
     static void TellCry(BodyScript body, bool cried, uint kind, List<AudioClip> cries)
     {
-        if (cried && GameManager.main.whinesEnabled && cries.Count > 0 && IsHeard(body))
+        if (cried && cries.Count > 0 && IsHeard(body))
             Tell(kind | (uint)Random.Shared.Next(cries.Count), body.headTransform.Position, 1, body.voicePitch);
     }
 
