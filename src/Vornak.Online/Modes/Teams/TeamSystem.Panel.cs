@@ -9,7 +9,6 @@ namespace Vornak.Online;
 // What players see of it: in a level, whoever has no team must choose one. A button in the pause menu lets him choose again.
 public sealed partial class TeamSystem
 {
-    const int PanelOrder = 32767;
     const float Edge = 100, MostForColumns = 1720, Gap = 18, NarrowestColumn = 150, WidestColumn = 400;
 
     /// <summary>To it long names shrink.</summary>
@@ -50,10 +49,10 @@ public sealed partial class TeamSystem
     {
         panel = new("TeamSelect");
         Canvas canvas = panel.Add<Canvas>();
-        canvas.Order = PanelOrder;
-        // The pause menu can be opened over it, so that one can leave without choosing.
+        canvas.Order = ScreenMessageOverlay.Order;
+        // The pause menu can be opened over it, so that one can leave without choosing, and the chat, to agree on sides.
         Window window = panel.Add<Window>();
-        (window.TakesKeys, window.LeavesKeys) = (true, [Key.Escape]);
+        (window.TakesKeys, window.LeavesKeys) = (true, [Key.Escape, Controls.OpenChat]);
         Image ground = Box.Make("Ground", panel.Transform).Fill().Owner.Add<Image>();
         ground.Color = Engine.Graphics.Color.Black.WithAlpha(0.78f);
         LobbyKit.CreateText(ground.Transform, "CHOOSE TEAM", 0, 255, 600, 54, 30, bold: true);
