@@ -131,6 +131,8 @@ public static partial class MultiplayerSession
     static bool Dispatch(ushort sender, ArraySegment<byte> packet)
     {
         if (!PacketCodec.TryPeek(packet, out PacketType type, out int length)) return false;
+        // Nothing of one who has left is kept, as the next player may get his id. Whoever says hello is that one.
+        if (type is not (PacketType.Hello or PacketType.Ping) && HasLeft(sender)) return false;
         if (!DispatchRows.TryGetValue(type, out DispatchRow row)) return true;
         bool isFromHost = !isHost && sender == hostPeerId;
         bool isAccepted = row.Accepts switch { Accepts.AsHost => isHost, Accepts.FromHost => isFromHost, Accepts.ThroughHost => isHost || isFromHost, _ => true };

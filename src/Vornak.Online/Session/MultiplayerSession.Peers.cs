@@ -84,7 +84,7 @@ public static partial class MultiplayerSession
         long now = Clock.Now;
         if (!peers.Contains(id))
         {
-            if (!joins && departedPeers.TryGetValue(id, out long left) && now - left < FarewellTicks) return null;
+            if (!joins && HasLeft(id)) return null;
             departedPeers.Remove(id);
             news.Add(new(id, null, Came: true));
             peerListRevision++;
@@ -94,6 +94,12 @@ public static partial class MultiplayerSession
         peer.Name = NormalizePlayerName(name);
         if (peer.FirstName == "") peer.FirstName = peer.Name;
         return peer;
+    }
+
+    /// <summary>Just now: what he sent before is still coming in.</summary>
+    static bool HasLeft(ushort id)
+    {
+        lock (statusLock) return !peers.Contains(id) && departedPeers.TryGetValue(id, out long left) && Clock.Now - left < FarewellTicks;
     }
 
     static void SendInitialHello()

@@ -126,10 +126,11 @@ public sealed class SessionTests : IDisposable
             Assert.Equal($"Cid{time} timed out.", status);
             Assert.True(MultiplayerSession.TryTakePeerDisconnected(out ushort gone) && gone == 2);
             Assert.Equal(DisconnectPacket.PeerLeft(2), Read(PacketType.Disconnect, DisconnectPacket.Read));
-            // What he sent before does not bring him back.
+            // What he sent before does not bring him back, and is not kept for the next one.
+            others.Send(2, default(PlayerSnapshotPacket) with { Sequence = 101, Limbs = [], TailBases = [], Tails = [] });
             others.Send(2, new PingPacket(6));
             others.Expect(PacketType.Pong);
-            Assert.False(MultiplayerSession.HasPeer(2));
+            Assert.False(MultiplayerSession.HasPeer(2) || MultiplayerSession.TryTakeSnapshot(out _, out _));
             Chat();
         }
     }

@@ -57,8 +57,8 @@ public static class MultiplayerApi
 
     internal static void NotifyHostSettingsApplied()
     {
-        foreach ((string owner, LobbySection section) in LobbySections)
-            if (section.OnApplied is { } tell) Invoke(owner, tell);
+        foreach (LobbySection section in LobbySections.Values)
+            if (section.OnApplied is { } tell) Invoke(section.Title, tell);
     }
 
     /// <summary>An add-on's failure is its own: it is logged, and the game goes on.</summary>

@@ -60,7 +60,7 @@ public sealed partial class HeadlessLobbyService
     {
         NetworkDebugStats traffic = MultiplayerSession.DebugStats();
         MultiplayerSession.BroadcastSystemChat(string.Create(CultureInfo.InvariantCulture,
-            $"{ticks.Sample(Clock.Seconds)} | RX: {traffic.ReceivedBytesPerSecond / 1024.0:0.0} KiB/s | TX: {traffic.SentBytesPerSecond / 1024.0:0.0} KiB/s"));
+            $"{ticks} | RX: {traffic.ReceivedBytesPerSecond / 1024.0:0.0} KiB/s | TX: {traffic.SentBytesPerSecond / 1024.0:0.0} KiB/s"));
     }
 
     /// <summary>More than half of all players decide, and each has one vote. The operator decides alone.</summary>

@@ -123,7 +123,10 @@ public sealed partial class HeadlessLobbyService : LobbyPart, IDisposable
     /// <summary>The clocks of the game stand still within a frame.</summary>
     public void FixedTick()
     {
-        if (IsEnabled) ticks.Tick(Clock.Seconds);
+        if (!IsEnabled) return;
+        ticks.Tick(Clock.Seconds);
+        // Whoever asks hears of the last moment, not of all the time since somebody asked before.
+        MultiplayerSession.DebugStats();
     }
 
     protected internal override void SceneBegan(Scene scene) => isAvatarHidden = false;

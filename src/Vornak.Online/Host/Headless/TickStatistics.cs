@@ -2,42 +2,36 @@ using System.Globalization;
 
 namespace Vornak.Online;
 
-/// <summary>How evenly the physics steps of a server come. Times are real seconds.</summary>
+/// <summary>How evenly the physics steps of a server came in the last second. Times are real seconds.</summary>
 sealed class TickStatistics
 {
-    const double LeastSampleSeconds = 0.25;
+    const double SampleSeconds = 1;
 
     /// <summary>A step that comes later than this many step lengths after the one before.</summary>
     const double Late = 1.5;
 
-    double sampleStart = -1, lastTick = -1, totalMs, maximumMs;
-    int ticks, intervals, lateIntervals;
+    double sampleStart = -1, lastTick, maximumMs;
+    int ticks, lateTicks;
 
-    string line = "TPS: 0";
+    (double Rate, double AverageMs, double MaximumMs, double LatePercent) last;
 
     public void Tick(double now)
     {
-        ticks++;
-        if (lastTick >= 0)
+        if (sampleStart < 0) sampleStart = lastTick = now;
+        else
         {
             double interval = (now - lastTick) * 1000;
-            totalMs += interval;
             maximumMs = Math.Max(maximumMs, interval);
-            intervals++;
-            if (interval > Late * Time.StepLength * 1000) lateIntervals++;
+            ticks++;
+            if (interval > Late * Time.StepLength * 1000) lateTicks++;
+            lastTick = now;
         }
-        lastTick = now;
+        double seconds = now - sampleStart;
+        if (seconds < SampleSeconds) return;
+        last = (ticks / seconds, seconds * 1000 / ticks, maximumMs, lateTicks * 100.0 / ticks);
+        (sampleStart, ticks, lateTicks, maximumMs) = (now, 0, 0, 0);
     }
 
-    /// <summary>Sums up since the last time, unless that is too short ago to say anything.</summary>
-    public string Sample(double now)
-    {
-        if (sampleStart < 0) sampleStart = now;
-        if (now - sampleStart < LeastSampleSeconds) return line;
-        double average = intervals > 0 ? totalMs / intervals : 0;
-        double late = intervals > 0 ? Math.Round(lateIntervals * 100.0 / intervals) : 0;
-        line = string.Create(CultureInfo.InvariantCulture, $"TPS: {Math.Round(ticks / (now - sampleStart))} | tick interval: avg {average:0.0} ms | max {maximumMs:0.0} ms | jitter {maximumMs - average:0.0} ms | late ticks: {late}%");
-        (sampleStart, ticks, intervals, lateIntervals, totalMs, maximumMs) = (now, 0, 0, 0, 0, 0);
-        return line;
-    }
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture,
+        $"TPS: {last.Rate:0} | tick interval: avg {last.AverageMs:0.0} ms | max {last.MaximumMs:0.0} ms | jitter {last.MaximumMs - last.AverageMs:0.0} ms | late ticks: {last.LatePercent:0}%");
 }
