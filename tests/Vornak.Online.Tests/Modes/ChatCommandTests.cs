@@ -22,8 +22,8 @@ public sealed class ChatCommandTests : MirrorGame
         Assert.Equal("(said)", Say("/kill"));
         Begin();
         Join(Mirrored);
+        Until(static () => Read().Contains("Ben joined the game."));
         Run(0.1f);
-        Read();
         foreach ((string line, string answer) in ((string, string)[])
         [
             ("hello", "(said)"), ("/scaled 2", "(said)"), ("/kill me", "(said)"), ("/me", "Usage: /me &lt;text&gt;"), ("/ME  waves ", "Ann waves"),
