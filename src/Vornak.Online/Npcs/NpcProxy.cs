@@ -97,9 +97,9 @@ sealed partial class NpcProxy
         Root.Active = wasActive;
     }
 
-    /// <summary>Whether it can be the NPC of which the host speaks.</summary>
-    public bool Fits(NpcState state) =>
-        Body != null && Body.speciesName == state.SpeciesName && WorldReplication.CleanCloneName(Root.Name) == state.RootName;
+    /// <summary>Whether it can be the NPC of which the host speaks. Whoever has died here, limb by limb, can't be one that lives.</summary>
+    public bool Fits(NpcState state) => Body != null && (Body.isAlive || !state.IsAlive)
+        && (state.RootName == "" || Body.speciesName == state.SpeciesName && WorldReplication.CleanCloneName(Root.Name) == state.RootName);
 
     /// <summary>The blow as the host must know it: with the fall that came before it.</summary>
     public NpcBlow Describe(in Blow blow)

@@ -101,7 +101,7 @@ public sealed partial class NpcReplication
     NpcProxy? FindOrCreateProxy(NpcState state)
     {
         NpcProxy? known = proxies.GetValueOrDefault(state.Id);
-        if (known is { Body.IsRemoved: false } && (known.IsBound || state.RootName == "" || known.Fits(state))) return known;
+        if (known is { Body.IsRemoved: false } && (known.IsBound || known.Fits(state))) return known;
         if (state.RootName == "") return null;
         if (clientBodies.Values.FirstOrDefault(proxy => !proxy.IsBound && proxy.Fits(state)) is { } free)
         {
