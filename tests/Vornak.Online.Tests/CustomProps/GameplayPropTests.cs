@@ -2,6 +2,7 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Npc;
 using Vornak.Online;
@@ -109,5 +110,17 @@ public sealed class GameplayPropTests
         Played.Run(3);
         Assert.NotSame(before, SceneList.Current);
         Assert.Single(Find.All<ConstantGateRuntime>());
+    }
+
+    /// <summary>One wrong number is enough for it, and what was built would be lost with the game.</summary>
+    [Fact]
+    public void A_level_that_restarts_itself_for_ever_can_be_left()
+    {
+        Played.BeginOnFloor(Prop("Logic/NOT", ("Output", 3)), Prop("RestartLevel", ("Activation ID", 3)));
+        Scene before = SceneList.Current;
+        Played.Run(1);
+        GameManager.main.Pause();
+        Played.Run(5);
+        Assert.Equal((before, true), (SceneList.Current, GameManager.main.paused));
     }
 }
