@@ -102,37 +102,44 @@ public sealed class LevitatorScript : Component
 
     void Pull(RigidBody held)
     {
-        Vector2 grip = held.Transform.PointToWorld(localGrabPoint);
-        if (IsObstructed(held, grip))
+        if (IsObstructed(held))
         {
             if (++obstructTime > MostObstructed) UnGrab();
         }
         else
         {
             obstructTime--;
-            PullTowardsPoint(held, grip);
+            PullTowardsPoint(held);
             held.GetInParents<BodyScript>()?.FeelGrip();
         }
         obstructTime = Math.Clamp(obstructTime, 0, MostObstructed + 1);
         if (GameManager.main.hardMode && !refBody.IsConsc()) UnGrab();
     }
 
-    bool IsObstructed(RigidBody held, Vector2 grip)
+    bool IsObstructed(RigidBody held)
     {
-        LookAlong(rb.Position, grip, levitMask);
+        LookAlong(rb.Position, held.Transform.PointToWorld(localGrabPoint), levitMask);
         foreach (RayHit hit in onWay)
             if (hit.Body != held && hit.Body != rb) return true;
         return false;
     }
 
-    void PullTowardsPoint(RigidBody held, Vector2 grip)
+    /// <summary>In each physics step, on whatever is held, by whom ever. Gives the way on which it is pulled.</summary>
+    /// <param name="localGrip">Where it is held, in its own space.</param>
+    public static Vector2 Pull(RigidBody held, Vector2 to, Vector2 localGrip)
     {
-        Vector2 way = Maths.ClampLength(point - held.Position, LongestPull);
+        Vector2 way = Maths.ClampLength(to - held.Position, LongestPull);
+        held.AddForceAt(way * Strength, held.Transform.PointToWorld(localGrip));
+        held.AngularVelocity *= Steadiness;
+        return way;
+    }
+
+    void PullTowardsPoint(RigidBody held)
+    {
+        Vector2 way = Pull(held, point, localGrabPoint);
         float distance = way.Length();
-        held.AddForceAt(way * Strength, grip);
         // Far from the pointer nothing holds it back, so that it can be thrown.
         held.AddForce(-2 * Damping * MathF.Sqrt(Strength * held.Mass * Math.Max(0, 1 - distance / LongestPull)) * held.Velocity);
-        held.AngularVelocity *= Steadiness;
         rb.AddForce(-way * Strength);
         if (distance > FirmStand && refBody.controlState == RagdollState.FullControl) refBody.EnterHalfControl();
         levitSource.Volume = 0.6f * Maths.Clamp01(0.1f * distance);

@@ -1,5 +1,6 @@
 using Vornak.Engine.Physics;
 using Vornak.Npc;
+using Vornak.Player;
 
 namespace Vornak.Online;
 
@@ -8,9 +9,6 @@ public sealed partial class NpcReplication
 {
     /// <summary>Whatever a packet says.</summary>
     const float MostDamage = 1000, MostShock = 5, MostImpulse = 1000;
-
-    /// <summary>How strongly telekinesis pulls for each unit, from where on no stronger, and what it leaves of the turning.</summary>
-    const float GrabStrength = 100, LongestPull = 5, Steadiness = 0.96f;
 
     /// <summary>Limping after a shot that lames.</summary>
     const float RozaSlowdown = 0.5f;
@@ -54,9 +52,7 @@ public sealed partial class NpcReplication
 
     void ApplyClientGrab(ushort sender, NpcGrabPacket packet)
     {
-        if (FindCorpsePart(sender, packet.NpcId, packet.RigidBodyId) is not { } part) return;
-        part.AddForceAt(GrabStrength * Maths.ClampLength(packet.Point - part.Position, LongestPull), part.Transform.PointToWorld(packet.LocalPoint));
-        part.AngularVelocity *= Steadiness;
+        if (FindCorpsePart(sender, packet.NpcId, packet.RigidBodyId) is { } part) LevitatorScript.Pull(part, packet.Point, packet.LocalPoint);
     }
 
     void ApplyClientImpulse(ushort sender, NpcImpulsePacket packet)

@@ -12,9 +12,6 @@ public sealed partial class PropHuntDisguise
     /// <summary>Seconds after the last key until the thing is left to itself, and for which it stays so when somebody pulls or pushes it.</summary>
     const double HoldTime = 0.5, PullTime = 0.2, PushTime = 0.15;
 
-    /// <summary>As in the hands of a hunter who holds anything else.</summary>
-    const float PullStrength = 100, LongestPull = 5, Steadiness = 0.96f;
-
     const float PushSpeed = 3;
 
     /// <summary>How near a hunter comes, and how deep he may be in a thing before he passes through it.</summary>
@@ -269,8 +266,7 @@ public sealed partial class PropHuntDisguise
         LetGo();
         if (!IsLoose) return;
         looseUntil = Time.UnscaledNow + PullTime;
-        thing!.AddForceAt(PullStrength * Maths.ClampLength(point - thing.Position, LongestPull), thing.Transform.PointToWorld(localPoint));
-        thing.AngularVelocity *= Steadiness;
+        LevitatorScript.Pull(thing!, point, localPoint);
     }
 
     internal void FeelPush(int direction)

@@ -1,5 +1,6 @@
 using Vornak.Body;
 using Vornak.Engine.Physics;
+using Vornak.Player;
 
 namespace Vornak.Online;
 
@@ -8,9 +9,6 @@ public partial class LocalPlayerReplication
 {
     /// <summary>Seconds that a grab lasts without news of it.</summary>
     const double GrabTime = 0.15;
-
-    /// <summary>Force for each unit to the pointer, and the distance from which it grows no more; as in one's own hands.</summary>
-    const float GrabStrength = 100, LongestPull = 5, FirmStand = 2, Steadiness = 0.96f;
 
     PlayerGrabPacket incomingGrab;
     double incomingGrabUntil;
@@ -40,10 +38,8 @@ public partial class LocalPlayerReplication
         if (Time.UnscaledNow > incomingGrabUntil || !MayBeGrabbed(body)) return;
         if (incomingGrab.PartKind == GrabbedPart.Hitbox) body.Get<PropHuntDisguise>()?.FeelPull(incomingGrab.Point, incomingGrab.LocalPoint);
         if (NetworkAvatarManager.ResolveLocalPart(body, incomingGrab.PartKind, incomingGrab.PartIndex) is not { Simulated: true } part) return;
-        Vector2 pull = Maths.ClampLength(incomingGrab.Point - part.Position, LongestPull);
-        part.AddForceAt(pull * GrabStrength, part.Transform.PointToWorld(incomingGrab.LocalPoint));
-        part.AngularVelocity *= Steadiness;
+        Vector2 pull = LevitatorScript.Pull(part, incomingGrab.Point, incomingGrab.LocalPoint);
         body.FeelGrip();
-        if (pull.Length() > FirmStand) body.EnterHalfControl();
+        if (pull.Length() > LevitatorScript.FirmStand) body.EnterHalfControl();
     }
 }
