@@ -1,10 +1,12 @@
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Player;
 using Vornak.Tests.Players;
+using Vornak.World;
 
 namespace Vornak.Tests.Hud;
 
@@ -55,15 +57,30 @@ public sealed class DisplayTests : MirrorGame
         Assert.True(IsSaid());
         Go(0);
         Assert.False(IsSaid());
-
-        static void Go(float x)
-        {
-            NetworkAvatarManager.Teleport(Own, new(x, 1));
-            Run(0.3f);
-        }
-
-        static bool IsSaid() => Find.All<Label>().Any(static label => label.Text == "PRESS [USE] TO REACTIVATE");
     }
+
+    /// <summary>Some zones wait for enemies.</summary>
+    [Fact]
+    public void A_guest_is_offered_only_a_zone_that_has_answered()
+    {
+        BeginAsGuest(new LevelPart(new(-10, 1.5f), 0, "Building/Triggers/ActivateZone") { id = 3, size = new(3, 3) });
+        new SceneObject("Hud").Add<MultiplayerHud>();
+        Run(0.1f);
+        Go(-10);
+        Assert.False(IsSaid());
+        WorldReplication world = WorldReplication.Instance!;
+        ulong zone = world.WireId(world.ComponentId(Find.All<ActivateZoneScript>().Single()));
+        others.Send(Host, new WorldEnvironmentPacket(1, new(0, -25), [new(zone, false, 1)], [], 0, 0, 0, -1, -1, [], []));
+        Until(IsSaid);
+    }
+
+    static void Go(float x)
+    {
+        NetworkAvatarManager.Teleport(Own, new(x, 1));
+        Run(0.3f);
+    }
+
+    static bool IsSaid() => Find.All<Label>().Any(static label => label.Text == "PRESS [USE] TO REACTIVATE");
 
     [Fact]
     public void Nothing_shows_slow_motion_in_a_lobby_and_the_lungs_leave_room_for_the_chat()

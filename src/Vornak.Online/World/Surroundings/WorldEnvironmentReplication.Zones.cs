@@ -108,7 +108,8 @@ public sealed partial class WorldEnvironmentReplication
         if (NetworkAvatarManager.LocalBody is not { isAlive: true } body || player.buttonKeyIcon.Active) return;
         foreach (WorldZone known in zones.All)
         {
-            if (!known.IsOffered || !known.IsNear(body)) continue;
+            // Some answer only to a team that is not the players'.
+            if (!known.IsOffered || !known.WasActivated || !known.IsNear(body)) continue;
             player.buttonKeyIcon.Active = OffersUsed = true;
             player.buttonKeyIcon.Transform.Position = body.Transform.Position + new Vector2(0, KeyHeight);
             if (player.Pressed("Use")) Use(known, isManual: true);
