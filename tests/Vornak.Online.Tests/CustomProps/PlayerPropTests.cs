@@ -63,6 +63,20 @@ public sealed class PlayerPropTests : MirrorGame
     }
 
     [Fact]
+    public void Whoever_leaves_the_lobby_finds_doors_as_they_were()
+    {
+        LevelPart door = new(new(10, 2), 0, "Building/Door") { id = 5, size = new(1, 4), force = new(10, 6), activId = 5 };
+        BeginAsGuest(door, Prop("Logic/NOT", ("Output", 5)));
+        Run(0.5f);
+        bool isClosed = Find.First<DoorScript>()!.followingFirstPoint;
+        MultiplayerSession.Shutdown();
+        Run(2);
+        Assert.Equal(isClosed, Find.First<DoorScript>()!.followingFirstPoint);
+        Activation.Send(5);
+        Assert.NotEqual(isClosed, Find.First<DoorScript>()!.followingFirstPoint);
+    }
+
+    [Fact]
     public void A_guest_is_healed_when_the_host_says_so_and_once()
     {
         BeginAsGuest(Prop("MedicalStation").At(0.5f, 1));

@@ -18,6 +18,12 @@ public sealed class LogicTickService : Component
     /// <summary>Things that hand on within each other; the rest waits its turn in the same step.</summary>
     const int Deepest = 64;
 
+    /// <summary>
+    /// Steps that circuits need to settle when a player has left his host: doors and lamps are as that one's circuits wanted them, and only
+    /// what changes afterwards changes them.
+    /// </summary>
+    const int Settling = 50;
+
     /// <summary>A level that hands on more than this in a step would never come to an end.</summary>
     const int MostForwarded = 100_000;
 
@@ -26,7 +32,7 @@ public sealed class LogicTickService : Component
         public readonly List<Component> Receivers = [];
         public bool IsHigh;
 
-        /// <summary>Delivered in the step before this one too.</summary>
+        /// <summary>Delivered in the step before this one too, or by the host whom the player has just left.</summary>
         public bool Lasts;
         public int LastStep = int.MinValue;
     }
@@ -37,7 +43,7 @@ public sealed class LogicTickService : Component
     readonly List<(int Id, Route Route)> outputs = [];
     readonly Queue<int> waiting = [];
     Dictionary<int, Route>? routes;
-    int step, depth, forwarded;
+    int step, depth, forwarded, settledAt;
 
     /// <summary>Only the host's level thinks.</summary>
     public static bool CanSimulate => !MultiplayerSession.IsActive || MultiplayerSession.IsHost;
@@ -70,6 +76,7 @@ public sealed class LogicTickService : Component
             foreach (ILogicTickNode node in nodes) node.LogicEvaluate();
             for (int i = 0; i < outputs.Count; i++) Deliver(outputs[i].Route, outputs[i].Id);
         }
+        else settledAt = step + Settling;
         foreach ((_, Route route) in outputs) route.IsHigh = false;
         outputs.Clear();
     }
@@ -116,7 +123,7 @@ public sealed class LogicTickService : Component
 
     void Deliver(Route route, int id)
     {
-        if (route.LastStep != step) (route.Lasts, route.LastStep) = (route.LastStep == step - 1, step);
+        if (route.LastStep != step) (route.Lasts, route.LastStep) = (route.LastStep == step - 1 || step <= settledAt, step);
         foreach (Component receiver in route.Receivers)
             if (!route.Lasts || receiver is ILogicTickNode or HubRuntime or TeleportZone) Tell(receiver, id);
     }
