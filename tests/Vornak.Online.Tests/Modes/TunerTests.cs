@@ -41,5 +41,8 @@ public sealed class TunerTests : MirrorGame
         Run(0.1f);
         Assert.Equal((own, other), (Able(Own), Able(shark)));
         Assert.True(Own.health <= Own.maxHealth);
+        // The next host has changed less, and is heard all the same.
+        VornTuner.Receive(1, Text(Shark, 700, 21, 4), true, false);
+        Assert.Equal(3, VornTuner.Values.Count);
     }
 }

@@ -182,6 +182,7 @@ public static partial class MultiplayerSession
                 UHPValue = before.UHPValue, HealthFactor = before.HealthFactor, RegenFactor = before.RegenFactor
             };
         LobbySettingsReceived = false;
+        VornTuner.Reset();
     }
 
     /// <summary>The host is gone: nobody comes back or hurts another by his rules.</summary>
