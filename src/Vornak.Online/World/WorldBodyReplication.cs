@@ -28,7 +28,10 @@ public sealed partial class WorldBodyReplication(WorldReplication world)
         {
             if (!IsWorldBody(body) || byBody.ContainsKey(body)) continue;
             bool isOfLevel = world.IsOfLevel(body);
-            Register(isOfLevel ? world.IdOf(body) : world.NextRuntimeId(), body).IsOfLevel = isOfLevel;
+            WorldBody found = Register(isOfLevel ? world.IdOf(body) : world.NextRuntimeId(), body);
+            found.IsOfLevel = isOfLevel;
+            // It came about while this player was alone: until he is so again, nobody else has it.
+            if (!isOfLevel && found.IsProp && WorldReplication.IsClient) (found.IsEnded, found.Thing.Active) = (true, false);
         }
     }
 

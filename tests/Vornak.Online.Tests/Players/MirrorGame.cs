@@ -68,9 +68,21 @@ public abstract class MirrorGame : IDisposable
     {
         Enter(things);
         others = new(Guest);
+        Connect();
+        BeginPlugin();
+        Follow(epoch: 1);
+    }
+
+    void Connect()
+    {
         Assert.True(MultiplayerSession.Connect(others.Address, lobby, key, "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
         others.Send(Host, new AcceptedPacket("Ann"));
-        BeginPlugin();
+    }
+
+    /// <summary>A guest who has left, into the level where he is.</summary>
+    private protected void ComeBack()
+    {
+        Connect();
         Follow(epoch: 1);
     }
 

@@ -5,6 +5,7 @@ using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
+using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Tests.World;
@@ -71,5 +72,23 @@ public sealed class GuestWorldTests : MirrorGame
         Run(0.1f);
         Assert.Single(things);
         Assert.Single(Find.All<CrateScript>());
+    }
+
+    /// <summary>He joins the host in the level where he was alone.</summary>
+    [Fact]
+    public void What_a_guest_has_dropped_before_he_came_is_there_again_when_he_is_alone()
+    {
+        BeginAsGuest(crate);
+        Run(0.1f);
+        MultiplayerSession.Shutdown();
+        Run(0.1f);
+        DroppedWeapon lying = Template.Named("Spawnables/PickupWeapon").Create(new Vector2(5, 1)).Get<DroppedWeapon>()!;
+        lying.ChangeWeapon(WeaponPresetProvider.AllWeapons[0], 5);
+        ComeBack();
+        Run(0.1f);
+        Assert.False(lying.IsActive);
+        MultiplayerSession.Shutdown();
+        Run(0.5f);
+        Assert.True(lying.IsActive && lying.Get<RigidBody>()!.Simulated);
     }
 }
