@@ -1,3 +1,6 @@
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Menu;
 using Vornak.Online;
 using Vornak.Tests.Players;
 using VornakMultiplayer;
@@ -39,6 +42,17 @@ public sealed class ChatCommandTests : MirrorGame
         Assert.False(Own.isAlive);
         Say("/kick ben");
         Assert.False(MultiplayerSession.HasPeer(Mirrored));
+    }
+
+    [Fact]
+    public void Who_swaps_keeps_his_species_when_the_lobby_comes_back_to_the_menu()
+    {
+        Begin();
+        Say("/swap shark");
+        SceneLoader.main!.LoadScene(MainMenuManager.Scene);
+        Run(1);
+        MainMenuManager menu = Find.First<MainMenuManager>()!;
+        Assert.Equal(("Enemies/SharkEnemy", "Enemies/SharkEnemy"), (LocalPlayerReplication.CharacterPrefab, menu.characters[menu.charIndex].prefabPath));
     }
 
     [Fact]

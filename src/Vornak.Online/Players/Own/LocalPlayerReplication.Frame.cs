@@ -9,6 +9,7 @@ public partial class LocalPlayerReplication
     {
         AttachStart();
         AttachRestart();
+        AttachMenu();
         // The dead have lives instead, and what others are is their own business.
         GameHooks.MayTakeBody.Wrap(may => () => may() && !MultiplayerSession.IsInLobby);
         PlayerHooks.BodyMouseOver.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
