@@ -13,6 +13,12 @@ public struct SpitCall
     public VelvetScript Spitter;
 }
 
+public struct WebCall
+{
+    public WebScript Web;
+    public BodyScript Caught;
+}
+
 public struct CamoCall
 {
     public CarverCamo Camo;
@@ -29,6 +35,7 @@ public static class CreatureHooks
 {
     public static readonly Operation<DroneCall> DroneContact = new(), DroneDamage = new();
     public static readonly Operation<SpitCall> Spit = new();
+    public static readonly Operation<WebCall> WebHarm = new();
     public static readonly Operation<CamoCall> CamoFrame = new();
     public static readonly Operation<TongueCall> Tongue = new(), TongueStep = new();
 

@@ -52,7 +52,7 @@ public sealed class VelvetScript : Component
     public WebScript Throw(Vector2 from, float direction)
     {
         WebScript web = spawnPrefab.Create(from, direction).Get<WebScript>()!;
-        web.ignoreTeam = body.team;
+        (web.spitter, web.ignoreTeam) = (body, body.team);
         Sound.Play(Resources.Load<AudioClip>("Sounds/spit"), from, pitchShift: false, follow: body.headTransform, volume: 0.5f);
         Template.Named("Spawnables/WebSplashSpit").Create(from, direction).Remove(SplashTime);
         return web;

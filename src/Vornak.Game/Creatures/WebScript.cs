@@ -24,7 +24,10 @@ public sealed class WebScript : Component
     /// <summary>It flies through these.</summary>
     public string ignoreTeam = "";
 
-    /// <summary>It only shows where another web flies.</summary>
+    /// <summary>Whose web it is, for whoever wants to know who did the harm.</summary>
+    public BodyScript? spitter;
+
+    /// <summary>The copy of another web, which does the harm. This one only slows whom it catches.</summary>
     public bool isHarmless;
 
     /// <summary>What it looks like where it sticks.</summary>
@@ -91,7 +94,12 @@ public sealed class WebScript : Component
 
     void Wrap(LimbScript limb)
     {
-        if (!isHarmless) Hurt(limb.body);
+        limb.body.temporarySlowdown += SlowTime;
+        if (!isHarmless)
+        {
+            WebCall call = new() { Web = this, Caught = limb.body };
+            CreatureHooks.WebHarm.Run(ref call, static (ref c) => c.Web.Hurt(c.Caught));
+        }
         Transform.SetParent(limb.Transform, keepWorld: false);
         Transform.SetLocalPose(new(Chance.Range(-0.1f, 0.1f), Chance.Range(-0.1f, 0.1f)), Chance.Range(0f, 360));
         Transform.LocalScale = new(Chance.Range(0.7f, 1.3f), Chance.Range(0.7f, 1.3f));
@@ -104,7 +112,6 @@ public sealed class WebScript : Component
 
     void Hurt(BodyScript caught)
     {
-        caught.temporarySlowdown += SlowTime;
         caught.Hurt(new(Damage));
         caught.ShowDamage(Transform.Position, Damage);
     }

@@ -1,8 +1,10 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Creatures;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Net;
 using Vornak.Online;
@@ -67,5 +69,42 @@ public sealed class HarmTests : MirrorGame
         Until(static () => !Own.isAlive);
         Run(1);
         Assert.InRange(side * (Own.mainTorso.Position.X - stood), 0.45f, 2);
+    }
+
+    [Fact]
+    public void A_web_harms_by_word_of_whoever_spat_it_and_slows_where_its_victim_plays()
+    {
+        const string weaver = "Enemies/VelvetEnemy";
+        Settings.SetText("charPrefab", weaver);
+        BeginAsGuest();
+        others.Tell(Host, new SettingsPacket { PvpEnabled = true });
+        others.Send(Host, new IdentityPacket("Ann", weaver));
+        Mirror(Host);
+        Own.Transform.Position += new Vector2(4, 0);
+        Run(0.5f);
+        BodyScript other = NetworkAvatarManager.RemoteBodyForPeer(Host)!;
+        Own.Get<VelvetScript>()!.Throw(Own.headTransform.Position - new Vector2(1, 0.3f), 180);
+        Run(0.5f);
+        (ushort victim, PacketReader fields) = others.Expect(PacketType.PvpDamage);
+        Assert.Equal((Host, 3), (victim, PlayerDamagePacket.Read(ref fields).Amount));
+
+        (float health, Vector2 mouth) = (Own.health, other.headTransform.Position - new Vector2(0, 0.3f));
+        others.Tell(Host, new VelvetWebPacket(mouth, Vector2.UnitX));
+        Run(0.5f);
+        Assert.Equal(health, Own.health);
+        Assert.InRange(Own.temporarySlowdown, 1, 2);
+    }
+
+    [Fact]
+    public void Who_comes_down_on_another_player_hurts_him()
+    {
+        BeginAsGuest();
+        others.Tell(Host, new SettingsPacket { PvpEnabled = true });
+        others.Send(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
+        Mirror(Host);
+        Own.Transform.Position = NetworkAvatarManager.RemoteBodyForPeer(Host)!.Transform.Position + new Vector2(0, 5);
+        Run(1);
+        PacketReader fields = others.Expect(PacketType.PvpDamage).Fields;
+        Assert.Equal(20, PlayerDamagePacket.Read(ref fields).Amount);
     }
 }

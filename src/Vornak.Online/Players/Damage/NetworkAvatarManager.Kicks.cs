@@ -16,17 +16,34 @@ public sealed partial class NetworkAvatarManager
                     if (MultiplayerSession.IsInLobby) handed = Begin(call.Body);
                     return true;
                 },
-                finalizer: static (ref _, error, ref handed) =>
-                {
-                    if (handed is ShotState state) End(state);
-                    return error;
-                });
+                finalizer: EndDeed);
+        CreatureHooks.WebHarm.Attach(HookPlace.Players,
+            start: static (ref call, _, ref handed) =>
+            {
+                if (MultiplayerSession.IsInLobby) handed = Begin(call.Web.spitter);
+                return true;
+            },
+            finalizer: EndDeed);
+        // He may come down on somebody.
+        BodyHooks.ContactBegan.Attach(HookPlace.Players,
+            start: static (ref call, _, ref handed) =>
+            {
+                if (MultiplayerSession.IsInLobby && call.Body == LocalBody) handed = Begin(call.Body);
+                return true;
+            },
+            finalizer: EndDeed);
         BodyHooks.Push.Wrap(push => (pushed, impulse) =>
         {
             if (activeShotState != null && ReplicaHolding(pushed) is { } kicked) TellOfPush(kicked, impulse);
             push(pushed, impulse);
         });
         BodyHooks.MayKick.Wrap(may => (kicker, collider) => may(kicker, collider) && (activeShotState == null || MayReach(CurrentShooter, collider)));
+    }
+
+    static Exception? EndDeed<T>(ref T call, Exception? error, ref object? handed)
+    {
+        if (handed is ShotState state) End(state);
+        return error;
     }
 
     /// <summary>A wound without weapon or limb: it only throws him down.</summary>
