@@ -24,12 +24,12 @@ public sealed partial class NetworkAvatarManager
                 return true;
             },
             finalizer: EndDeed);
-        // He may come down on somebody.
+        // He may come down on somebody. How hard others fall they know themselves.
         BodyHooks.ContactBegan.Attach(HookPlace.Players,
             start: static (ref call, _, ref handed) =>
             {
                 if (MultiplayerSession.IsInLobby && call.Body == LocalBody) handed = Begin(call.Body);
-                return true;
+                return !IsRemoteAvatarBody(call.Body);
             },
             finalizer: EndDeed);
         BodyHooks.Push.Wrap(push => (pushed, impulse) =>
