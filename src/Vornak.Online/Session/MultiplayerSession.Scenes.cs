@@ -46,18 +46,25 @@ public static partial class MultiplayerSession
         LocalPlayerReplication.ResetExhaustedLives();
         lock (statusLock)
         {
-            if (scene != LevelLoaderScene) hostCustomLevel = hostCustomLevelHash = "";
-            else if (comingLevel is { } level)
-            {
-                (hostCustomLevel, hostCustomLevelHash) = level;
-                QueueCustomLevelTransfer(peers.Ids());
-            }
+            TakeComingLevel(scene);
             bool reload = scene == SceneList.Current.Name;
             hostScene = new(scene, hostSceneEpoch + 1, reload, reload && autoRestartSceneReload, 0, hostCustomLevelHash);
             hostSceneLoading = true;
             autoRestartSceneReload = false;
         }
         SendHostScene(0);
+    }
+
+    /// <summary>The caller holds the lock.</summary>
+    static void TakeComingLevel(string scene)
+    {
+        if (scene != LevelLoaderScene) hostCustomLevel = hostCustomLevelHash = "";
+        else if (comingLevel is { } level)
+        {
+            (hostCustomLevel, hostCustomLevelHash) = level;
+            QueueCustomLevelTransfer(peers.Ids());
+        }
+        comingLevel = null;
     }
 
     /// <summary>Each frame, with the handle of the scene that stands.</summary>
@@ -93,7 +100,7 @@ public static partial class MultiplayerSession
                 EndSceneLoad();
             }
             if (scene == hostScene.Scene) return;
-            if (scene != LevelLoaderScene) hostCustomLevel = hostCustomLevelHash = "";
+            TakeComingLevel(scene);
             hostScene = hostScene with { Scene = scene, Epoch = hostSceneEpoch, LevelHash = hostCustomLevelHash };
         }
         SendHostScene(0);

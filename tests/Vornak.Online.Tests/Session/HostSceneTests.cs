@@ -85,6 +85,17 @@ public sealed class HostSceneTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_lobby_that_begins_in_a_level_has_it_for_everybody()
+    {
+        SceneList.Open("LevelLoader", static _ => { });
+        MultiplayerSession.SetComingLevel("{}", "code");
+        Frame();
+        Assert.Equal($"LevelLoader 1 H{CustomLevelProgress.GetHash("code")}", Told());
+        PacketReader level = others.Expect(PacketType.CustomLevel).Fields;
+        Assert.Equal("code"u8, CustomLevelPacket.Read(ref level).Data);
+    }
+
     /// <summary>Another scene came before it: all go to where the host is.</summary>
     [Fact]
     public void A_load_that_leads_nowhere_is_taken_back()
