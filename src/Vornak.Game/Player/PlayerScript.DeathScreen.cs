@@ -33,7 +33,7 @@ public sealed partial class PlayerScript
         reformText.Active = false;
     }
 
-    void ShowSwapsLeft(int swaps)
+    internal void ShowSwapsLeft(int swaps)
     {
         deathText.Active = swaps <= 0;
         swapAdvice.Active = swaps > 0;

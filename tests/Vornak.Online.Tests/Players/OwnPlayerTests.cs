@@ -1,9 +1,11 @@
+using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
+using Vornak.Player;
 
 namespace Vornak.Tests.Players;
 
-/// <summary>What the others see of the own player.</summary>
+/// <summary>What the others see of the own player, and what he sees himself.</summary>
 public sealed class OwnPlayerTests : MirrorGame
 {
     PlayerStatePacket NextState()
@@ -44,5 +46,22 @@ public sealed class OwnPlayerTests : MirrorGame
             Run(0.2f);
             return PacketSequences.NextPlayerSnapshot() - before - 1;
         }
+    }
+
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 0)]
+    public void Who_is_dead_when_the_lobby_ends_reads_how_he_goes_on(bool waits, int swaps)
+    {
+        (rules.AllowRespawn, rules.RespawnTime) = (waits, "60");
+        Begin();
+        GameManager.main.swapAmount = swaps;
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        Run(1);
+        PlayerScript player = PlayerScript.player!;
+        Assert.False(player.swapText.Owner.IsActive);
+        MultiplayerSession.Shutdown();
+        Run(1);
+        Assert.Equal((true, swaps == 0), (player.swapText.Owner.IsActive, player.deathText.IsActive));
     }
 }

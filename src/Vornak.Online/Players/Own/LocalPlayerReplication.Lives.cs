@@ -117,6 +117,8 @@ public partial class LocalPlayerReplication
     /// <summary>Without a session the player has what he had before.</summary>
     void ForgetLives()
     {
+        // Dead, he reads again what the lobby has hidden: death may be an end now.
+        if (localSpawnScene == SceneList.Current.Handle && PlayerScript.player is { died: true } player) player.ShowSwapsLeft(GameManager.main.swapAmount);
         RespawnAt = localRespawnProtectionUntil = -1;
         localSpawnScene = NoScene;
         livesRule = -1;

@@ -55,9 +55,7 @@ public partial class LocalPlayerReplication
         ScreenFXManager.main?.targetVign = PostEffects.RestingVignette;
         if (player == null) return;
         player.crosshair.Owner.Active = true;
-        if (player.bodyScript is not { } own || own == null) return;
-        Watch(own);
-        if (!own.isAlive) player.deathText.Active = true;
+        if (player.bodyScript is { } own && own != null) Watch(own);
     }
 
     /// <summary>After the player's own work: in a lobby death is no end, and who watches has a clear view.</summary>
