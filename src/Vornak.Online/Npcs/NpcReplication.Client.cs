@@ -103,11 +103,8 @@ public sealed partial class NpcReplication
         NpcProxy? known = proxies.GetValueOrDefault(state.Id);
         if (known is { Body.IsRemoved: false } && (known.IsBound || known.Fits(state))) return known;
         if (state.RootName == "") return null;
-        if (clientBodies.Values.FirstOrDefault(proxy => !proxy.IsBound && proxy.Fits(state)) is { } free)
-        {
-            free.Id = state.Id;
-            return proxies[state.Id] = free;
-        }
+        // The name is somebody else's.
+        known?.Id = 0;
         if (NetworkAvatarReplication.CharacterTemplate($"Enemies/{state.RootName}") is not { } template) return null;
         return AddProxy(state.Id, template.Create(state.Body.Position).GetInChildren<BodyScript>(includeInactive: true)!, isMade: true);
     }

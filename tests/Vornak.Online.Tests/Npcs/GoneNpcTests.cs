@@ -37,6 +37,18 @@ public sealed class GoneNpcTests : MirrorGame
         Assert.Equal(before, Bodies);
     }
 
+    /// <summary>The host speaks of those in the level only when somebody is near them.</summary>
+    [Fact]
+    public void Whom_the_host_has_made_takes_no_body_of_the_levels_own()
+    {
+        BeginAsGuest(new LevelPart(new(12, 1.1f), 0, "Enemies/BaseEnemy") { id = 1, activId = 1, team = "badguys" });
+        Run(0.1f);
+        ulong ofLevel = NpcReplication.GetNpcId(Enemies.Single());
+        Tell(77, "Enemies/BaseEnemy Hostile");
+        Tell(ofLevel, "Enemies/BaseEnemy Hostile");
+        Assert.Equal(2, Enemies.Count(static enemy => enemy.Owner.IsActive));
+    }
+
     /// <summary>He was alone in the same level before, and joins the host from there.</summary>
     [Fact]
     public void Whom_a_guest_has_killed_before_is_whole_when_he_lives_at_the_hosts()
