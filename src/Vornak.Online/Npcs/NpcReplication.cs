@@ -97,7 +97,7 @@ public sealed partial class NpcReplication : Component
             if (known.IsRemoved) ids.Remove(known);
         string name = WorldReplication.Instance!.IdOnItsObject(body, "body");
         // The place of one that is gone may be taken again, its name is not.
-        while (!usedIds.Add(NetworkWireId.FromString(name))) name += "+";
+        while (!usedIds.Add(NetworkWireId.FromString(name))) name += $"+{usedIds.Count}";
         Share(ids[body] = NetworkWireId.FromString(name), body);
     }
 
