@@ -106,6 +106,9 @@ public sealed class WorldBody(string id, ulong wireId, RigidBody body)
     /// <summary>Until then this player moves it, and the host only listens.</summary>
     internal double OwnUntil;
 
+    /// <summary>When the host last had it where this player moves it.</summary>
+    internal double AgreedAt;
+
     /// <summary>Too far from this player to be simulated.</summary>
     internal bool IsFar;
 

@@ -9,6 +9,15 @@ public sealed partial class WorldBodyReplication
     /// <summary>Seconds for which a thing that this player has moved stays his, after it has come to rest.</summary>
     internal const double ClientAuthorityGrace = 0.35;
 
+    /// <summary>
+    /// Seconds for which the host may have a thing somewhere else. Then he has listened to another player who moves it too, and hears this
+    /// one no more.
+    /// </summary>
+    const double Patience = 1;
+
+    /// <summary>Seconds from this player's push to the host's word of it, on a bad line.</summary>
+    const float OldestWord = 0.5f;
+
     /// <summary>Units and degrees per second of what lies still.</summary>
     const float SlowestSpeed = 0.02f, SlowestTurn = 1;
 
@@ -49,6 +58,7 @@ public sealed partial class WorldBodyReplication
         known.OwnUntil = Time.UnscaledNow + ClientAuthorityGrace;
         if (own.Contains(known)) return;
         own.Add(known);
+        known.AgreedAt = Time.UnscaledNow;
         MarkProp(known);
     }
 
@@ -60,7 +70,8 @@ public sealed partial class WorldBodyReplication
         {
             WorldBody known = own[i];
             if (known.Body != null && IsMoving(known.Body)) known.OwnUntil = now + ClientAuthorityGrace;
-            if (known.Body != null && known.OwnUntil > now) continue;
+            if (known.Body != null && IsWhereHostHasIt(known)) known.AgreedAt = now;
+            if (known.Body != null && known.OwnUntil > now && now - known.AgreedAt < Patience) continue;
             own.RemoveAt(i);
             known.OwnUntil = 0;
             if (known.Body == null) continue;
@@ -68,6 +79,10 @@ public sealed partial class WorldBodyReplication
             if (known.State is { } state) Follow(known, state);
         }
     }
+
+    /// <summary>Or a little ahead: his word of a fast thing is old.</summary>
+    static bool IsWhereHostHasIt(WorldBody known) => known.State is not { } state
+        || Vector2.Distance(known.Body.Position, state.Position) < WorldReplication.LongestPush + OldestWord * known.Body.Velocity.Length();
 
     /// <summary>Others bump into what this player pushes: both hold it from their sides.</summary>
     static void MarkProp(WorldBody known)

@@ -6,7 +6,7 @@ namespace Vornak.Online;
 public sealed partial class WorldReplication
 {
     /// <summary>Nobody pushes a thing further than this from where the host has it.</summary>
-    const float LongestPush = 3;
+    internal const float LongestPush = 3;
 
     /// <summary>Of a single request.</summary>
     internal const float MostDamage = 100;

@@ -91,4 +91,24 @@ public sealed class GuestWorldTests : MirrorGame
         Run(0.5f);
         Assert.True(lying.IsActive && lying.Get<RigidBody>()!.Simulated);
     }
+
+    /// <summary>The host listens to one at a time, and to nobody who speaks of another place.</summary>
+    [Fact]
+    public void What_two_players_push_at_once_does_not_stay_in_two_places()
+    {
+        BeginAsGuest(crate);
+        Run(0.1f);
+        WorldBody known = WorldReplication.Instance!.bodies.All.Single();
+        known.Body.Velocity = new(1, 0);
+        WorldReplication.Instance.bodies.Take(known);
+        for (int i = 1; i < 100; i++)
+        {
+            // Both move it to and fro.
+            known.Body.Velocity = new(i % 20 < 10 ? 1 : -1, 0);
+            others.Tell(Host, new WorldSnapshotPacket(1, i, [new() { Id = known.WireId, IsCrate = true, Position = new(20, 0.7f), GravityScale = 1, BodyType = BodyType.Dynamic, Simulated = true, Awake = true }], 0.02f * i));
+            Run(0.02f);
+            if (i == 25) Assert.InRange(known.Body.Position.X, 9, 12);
+        }
+        Assert.Equal(20, known.Body.Position.X, 1f);
+    }
 }
