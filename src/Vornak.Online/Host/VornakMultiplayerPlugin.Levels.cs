@@ -56,14 +56,6 @@ public sealed partial class VornakMultiplayerPlugin
     internal void StartLevelForLobby(string json, string code, string hash = "") =>
         MultiplayerSession.StartHostCustomLevel(json, code, () => StartCustomLevelLocally(json, hash));
 
-    /// <summary>The lobby begins in a level that nobody else has.</summary>
-    void ShareOpenLevel()
-    {
-        if (SceneList.Current.Name != "LevelLoader" || SceneLoader.main is not { levelEditString: { Length: > 0 } json }) return;
-        try { MultiplayerSession.SetComingLevel(json, json == customLevelJson ? customLevelCode : Compression.Compress(json)); }
-        catch (Exception error) { status = $"Nobody can follow you into this level: {error.Message}"; }
-    }
-
     /// <param name="hash">Of the code by which players know the level.</param>
     bool StartCustomLevelLocally(string levelJson, string hash)
     {

@@ -1,4 +1,6 @@
 using System.Text;
+using Vornak.Game;
+using Vornak.Levels;
 
 namespace Vornak.Online;
 
@@ -46,6 +48,16 @@ public static partial class MultiplayerSession
     }
 
     internal static void ForgetComingLevel() => comingLevel = null;
+
+    /// <summary>The lobby has begun in a level that nobody else has, or all come back to it.</summary>
+    static void ShareOpenLevel()
+    {
+        if (SceneLoader.main is not { levelEditString: { Length: > 0 } json }) return;
+        // Players know a shared level by its own code.
+        string code = VornakMultiplayerPlugin.Instance is { } plugin && plugin.customLevelJson == json ? plugin.customLevelCode : Compression.Compress(json);
+        try { SetComingLevel(json, code); }
+        catch (Exception error) when (error is InvalidOperationException or InvalidDataException) { SetStatus($"Nobody can follow you into this level: {error.Message}"); }
+    }
 
     /// <summary>Sends the host's level. The caller holds the lock, so that nobody gets an older one after it.</summary>
     static void QueueCustomLevelTransfer(params ReadOnlySpan<ushort> targets)

@@ -100,6 +100,10 @@ public static partial class MultiplayerSession
                 EndSceneLoad();
             }
             if (scene == hostScene.Scene) return;
+        }
+        if (scene == LevelLoaderScene) ShareOpenLevel();
+        lock (statusLock)
+        {
             TakeComingLevel(scene);
             hostScene = hostScene with { Scene = scene, Epoch = hostSceneEpoch, LevelHash = hostCustomLevelHash };
         }

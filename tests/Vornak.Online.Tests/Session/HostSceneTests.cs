@@ -1,3 +1,4 @@
+using System.Text;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
@@ -88,12 +89,13 @@ public sealed class HostSceneTests : IDisposable
     [Fact]
     public void A_lobby_that_begins_in_a_level_has_it_for_everybody()
     {
+        loader.levelEditString = "{}";
         SceneList.Open("LevelLoader", static _ => { });
-        MultiplayerSession.SetComingLevel("{}", "code");
         Frame();
-        Assert.Equal($"LevelLoader 1 H{CustomLevelProgress.GetHash("code")}", Told());
         PacketReader level = others.Expect(PacketType.CustomLevel).Fields;
-        Assert.Equal("code"u8, CustomLevelPacket.Read(ref level).Data);
+        string code = Encoding.UTF8.GetString(CustomLevelPacket.Read(ref level).Data);
+        Assert.Equal("{}", Compression.Decompress(code));
+        Assert.Equal($"LevelLoader 1 H{CustomLevelProgress.GetHash(code)}", Told());
     }
 
     /// <summary>Another scene came before it: all go to where the host is.</summary>

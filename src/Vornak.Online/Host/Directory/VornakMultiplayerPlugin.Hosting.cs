@@ -60,7 +60,6 @@ public sealed partial class VornakMultiplayerPlugin
         joinInProgress = false;
         nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
         status = "Lobby created, start a level.";
-        ShareOpenLevel();
         NoteAppliedLobbySettings(settings);
         headlessLobbyService.OnLobbyCreated();
     }
