@@ -45,11 +45,11 @@ public sealed partial class WorldReplication : Component
         if (IsInEditor) return;
         using MultiplayerPerformance.Measurement time = MultiplayerPerformance.Measure(MultiplayerPerformance.Figure.World);
         FollowSession();
-        if (!MultiplayerSession.IsConnected) return;
         if (role == Role.Host) UpdateHostFrame();
-        else UpdateClientFrame();
+        else if (role == Role.Client) UpdateClientFrame();
     }
 
+    /// <summary>Also while he waits for company: what rested far from all players must not do so for ever when the others have gone.</summary>
     void UpdateHostFrame()
     {
         UpdateHostSurroundings();

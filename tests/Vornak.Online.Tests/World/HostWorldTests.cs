@@ -34,6 +34,34 @@ public sealed class HostWorldTests : MirrorGame
         Assert.True(Moves(second, 11));
     }
 
+    [Fact]
+    public void What_rested_far_from_all_goes_on_when_the_host_comes_there_alone()
+    {
+        Begin(new LevelPart(new(100, 0.7f), 0, "Building/MetalCrate"));
+        Join(Mirrored);
+        Mirror();
+        RigidBody crate = Find.All<CrateScript>().Single().rb;
+        crate.Position = new(100, 20);
+        crate.WakeUp();
+        Run(0.5f);
+        Assert.InRange(crate.Position.Y, 15, 20);
+        others.Tell(Mirrored, DisconnectPacket.ClientClosed());
+        Run(0.1f);
+        NetworkAvatarManager.Teleport(Own, new(95, 1));
+        Run(3);
+        Assert.InRange(crate.Position.Y, 0, 1);
+    }
+
+    [Fact]
+    public void Spawners_work_for_a_host_who_waits_for_company()
+    {
+        Begin(new LevelPart(new(5, 5), 0, "Building/CrateSpawner") { force = new(1, 0) });
+        Run(0.1f);
+        int before = Find.All<CrateScript>().Length;
+        Run(3);
+        Assert.True(Find.All<CrateScript>().Length > before);
+    }
+
     /// <summary>All that has happened is much to tell.</summary>
     [Fact]
     public void Whoever_asks_two_hundred_times_what_has_happened_hears_it_once()
