@@ -31,7 +31,6 @@ public static partial class MultiplayerSession
             if (!load()) throw new InvalidOperationException("Another scene is loading.");
         }
         finally { ForgetComingLevel(); }
-        RefreshHostBrutalMode();
         SendSettingsToAll();
     }
 

@@ -44,6 +44,12 @@ public static partial class MultiplayerSession
     {
         if (!IsHosting) return;
         LocalPlayerReplication.ResetExhaustedLives();
+        // He chooses how hard it is with the mission, after he has opened the lobby.
+        if (Rules.BrutalModeEnabled != ReadBrutalMode())
+        {
+            RefreshHostBrutalMode();
+            SendSettingsToAll();
+        }
         lock (statusLock)
         {
             TakeComingLevel(scene);

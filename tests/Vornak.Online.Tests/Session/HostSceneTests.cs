@@ -98,6 +98,19 @@ public sealed class HostSceneTests : IDisposable
         Assert.Equal($"LevelLoader 1 H{CustomLevelProgress.GetHash(code)}", Told());
     }
 
+    [Fact]
+    public void A_level_is_as_hard_for_guests_as_for_the_host()
+    {
+        others.Expect(PacketType.Settings);
+        Settings.SetInt("difficulty", 1);
+        try { Assert.True(loader.LoadScene("Arena")); }
+        finally { Settings.SetInt("difficulty", 0); }
+        while (MultiplayerSession.HasPendingReliablePacket(2, PacketType.Settings)) Thread.Yield();
+        MultiplayerSession.SendDueSettings();
+        PacketReader told = others.Expect(PacketType.Settings).Fields;
+        Assert.True(SettingsPacket.Read(ref told).BrutalModeEnabled);
+    }
+
     /// <summary>Another scene came before it: all go to where the host is.</summary>
     [Fact]
     public void A_load_that_leads_nowhere_is_taken_back()
