@@ -165,6 +165,7 @@ public sealed class PuppetTests : MirrorGame
         Run(0.5f);
         Assert.True(Puppet!.health > 0 && Puppet.characterScale == 1 && Puppet.weapons.Count < 65);
         Assert.Equal(look.Values.Select(static l => l.Position).Max(static p => p.Y), LookOf(Puppet).Values.Max(static l => l.Position.Y), 0.05f);
+        Assert.NotNull(PlayerSoundIds.Clip(PlayerSoundIds.Footstep | 64, Puppet));
     }
 
     [Fact]

@@ -43,7 +43,7 @@ static class PlayerSoundIds
     public static AudioClip? Clip(uint id, BodyScript? body)
     {
         int index = (int)(id & ~KindOfCry);
-        if ((id & Footstep) != 0) return ResourceManager.main?.FootSound((SType)(id & 0xFF));
+        if ((id & Footstep) != 0) return ResourceManager.main?.FootSound((SType)Math.Min(id & 0xFF, (uint)SType.Ice));
         if ((id & KindOfCry) == Death) return body?.deathNoises.ElementAtOrDefault(index);
         if ((id & KindOfCry) == Pain) return body?.painNoises.ElementAtOrDefault(index);
         if ((id & KindOfAnimated) == Animated) return Named(animatedSoundNames.Value.ElementAtOrDefault((int)(id & ~KindOfAnimated)));
