@@ -1,6 +1,9 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Engine.Input;
+using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.World;
@@ -136,5 +139,35 @@ public sealed class DriverTests : MirrorGame
         }
         Assert.Null(Own.curVehicle);
         Assert.InRange(highest, least, most);
+    }
+
+    [Fact]
+    public void Who_sits_in_a_kart_when_the_lobby_ends_drives_on()
+    {
+        BeginAsGuest(new LevelPart(new(0, 0.5f), 0, "Building/GoKart"));
+        Run(1);
+        VehicleBase kart = Find.All<VehicleBase>().Single();
+        WorldBodySnapshot[] parts = [.. WorldReplication.Instance!.bodies.All.Select(static known => new WorldBodySnapshot()
+        {
+            Id = known.WireId, Position = known.Body.Position, Rotation = known.Body.Rotation, GravityScale = 1, Simulated = true, IsVehiclePart = true,
+            VehiclePartHealth = 300, VehicleHealth = 500, VehicleJointAttached = known.Holder != null
+        })];
+        others.Tell(Host, new WorldSnapshotPacket(1, 1, parts, 1));
+        Run(0.5f);
+        Own.TryEnterVehicle();
+        Run(0.5f);
+        Assert.Equal((kart, BodyType.Kinematic), (Own.curVehicle, kart.mainPart.rb.Type));
+        MultiplayerSession.Shutdown();
+        float before = kart.mainPart.Transform.Position.X;
+        ScriptedInput.Hold(Key.D);
+        Run(2);
+        Assert.InRange(kart.mainPart.Transform.Position.X - before, 3, 60);
+        Assert.InRange(Vector2.Distance(Own.Transform.Position, kart.seatPos.Position), 0, 0.3f);
+        ScriptedInput.Release(Key.D);
+        ScriptedInput.Hold(Key.S);
+        Run(3);
+        Own.TryEnterVehicle();
+        Run(2);
+        Assert.True(Own is { inVehicle: false, controlState: RagdollState.FullControl });
     }
 }
