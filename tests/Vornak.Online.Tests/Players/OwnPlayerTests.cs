@@ -21,7 +21,12 @@ public sealed class OwnPlayerTests : MirrorGame
         Begin();
         Join(Mirrored);
         LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
-        Run(2);
+        // A word that still waits gives way to the next one.
+        for (int frame = 0; frame < 100; frame++)
+        {
+            Run(0.02f);
+            Thread.Sleep(2);
+        }
         while (NextState().IsAlive) { }
         while (!NextState().IsAlive) { }
         // With this word they made a new puppet of him, and knew nothing else of it.
