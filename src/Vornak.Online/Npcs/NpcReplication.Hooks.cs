@@ -25,8 +25,8 @@ public sealed partial class NpcReplication
         GameHooks.SetAiActive.Wrap(set => (character, active) =>
         {
             if (character == null || Instance is { role: Role.Client }) return;
-            // In company not only the camera of one player decides.
-            if (Instance is { role: Role.Host }) active = IsNearAnyPlayer(character);
+            // In a lobby not only the camera of one player decides.
+            if (WorldReplication.IsShared) active = IsNearAnyPlayer(character);
             set(character, active);
         });
         GameHooks.IsOnscreen.Attach(HookPlace.Npcs, end: static (ref call, _, ref _) => call.IsOnscreen |= IsHostNpc(call.Body));

@@ -114,4 +114,13 @@ public sealed class HostNpcTests : MirrorGame
         Assert.Same(enemy, Own);
         Assert.False(NpcReplication.IsHostNpc(Own));
     }
+
+    [Fact]
+    public void Who_is_far_from_a_host_without_guests_sleeps()
+    {
+        Begin(Enemy(20), Enemy(100));
+        Run(0.5f);
+        Assert.Equal([true, false], Find.All<BodyScript>(includeInactive: true).Where(static body => !body.isPlayer)
+            .OrderBy(static body => body.Transform.Position.X).Select(static body => body.Owner.IsActive));
+    }
 }

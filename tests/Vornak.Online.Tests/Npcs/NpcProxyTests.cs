@@ -25,7 +25,7 @@ public sealed class NpcProxyTests : MirrorGame
     [Fact]
     public void Parts_keep_their_names_in_whatever_order_they_are_cut_off()
     {
-        Begin(new(new(20, 1.1f), 0, "Enemies/BaseEnemy"), new(new(60, 1.1f), 0, "Enemies/BaseEnemy"));
+        Begin(new(new(20, 1.1f), 0, "Enemies/BaseEnemy"), new(new(25, 1.1f), 0, "Enemies/BaseEnemy"));
         BodyScript[] enemies = [.. Find.All<BodyScript>(includeInactive: true).Where(static body => !body.isPlayer)];
         foreach (BodyScript enemy in enemies)
         {
