@@ -141,22 +141,44 @@ public sealed class DriverTests : MirrorGame
         Assert.InRange(highest, least, most);
     }
 
-    [Fact]
-    public void Who_sits_in_a_kart_when_the_lobby_ends_drives_on()
+    /// <summary>In a kart that the host drives.</summary>
+    VehicleBase RideAsGuest(params LevelPart[] things)
     {
-        BeginAsGuest(new LevelPart(new(0, 0.5f), 0, "Building/GoKart"));
+        BeginAsGuest([new(new(0, 0.5f), 0, "Building/GoKart"), .. things]);
         Run(1);
         VehicleBase kart = Find.All<VehicleBase>().Single();
-        WorldBodySnapshot[] parts = [.. WorldReplication.Instance!.bodies.All.Select(static known => new WorldBodySnapshot()
-        {
-            Id = known.WireId, Position = known.Body.Position, Rotation = known.Body.Rotation, GravityScale = 1, Simulated = true, IsVehiclePart = true,
-            VehiclePartHealth = 300, VehicleHealth = 500, VehicleJointAttached = known.Holder != null
-        })];
-        others.Tell(Host, new WorldSnapshotPacket(1, 1, parts, 1));
+        TellKart(default);
         Run(0.5f);
         Own.TryEnterVehicle();
         Run(0.5f);
         Assert.Equal((kart, BodyType.Kinematic), (Own.curVehicle, kart.mainPart.rb.Type));
+        return kart;
+    }
+
+    void TellKart(Vector2 way) => others.Tell(Host, new WorldSnapshotPacket(1, ++sequence, [.. WorldReplication.Instance!.bodies.All.Select(known => new WorldBodySnapshot()
+    {
+        Id = known.WireId, Position = known.Body.Position + way, Rotation = known.Body.Rotation, GravityScale = 1, Simulated = true, IsVehiclePart = true,
+        VehiclePartHealth = 300, VehicleHealth = 500, VehicleJointAttached = known.Holder != null
+    })], 1));
+
+    [Fact]
+    public void Who_drives_out_of_the_level_as_a_guest_dies()
+    {
+        RideAsGuest(new LevelPart(new(30, 0), 0, "Building/Triggers/DeathZone") { size = new(20, 20) });
+        for (int i = 0; i < 100 && Own.Transform.Position.X < 30; i++)
+        {
+            TellKart(new(0.5f, 0));
+            Thread.Sleep(1);
+            Run(0.02f);
+        }
+        Assert.InRange(Own.Transform.Position.X, 21, 40);
+        Assert.False(Own.isAlive);
+    }
+
+    [Fact]
+    public void Who_sits_in_a_kart_when_the_lobby_ends_drives_on()
+    {
+        VehicleBase kart = RideAsGuest();
         MultiplayerSession.Shutdown();
         float before = kart.mainPart.Transform.Position.X;
         ScriptedInput.Hold(Key.D);

@@ -36,6 +36,17 @@ public sealed class VehicleTests
         foreach (VehiclePart part in kart.parts) part.rb.Velocity = new(speed, 0);
     }
 
+    [Fact]
+    public void Nobody_rides_out_of_the_level_alive()
+    {
+        Placed.Part<KillZone>("Triggers/DeathZone", 15, 0, new() { size = new(20, 20) });
+        BodyScript driver = Driver();
+        Move(30);
+        world.Run(1);
+        Assert.InRange(driver.Transform.Position.X, 5, 25);
+        Assert.False(driver.isAlive);
+    }
+
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0, 7.5f, true)]

@@ -19,6 +19,12 @@ public sealed class KillZone : Component, IFromLevel
         if ((other.Get<BodyScript>() ?? other.Get<LimbScript>()?.Bearer) is { } body) Kill(body);
     }
 
+    /// <summary>A player who rides or is carried may have nothing that could enter.</summary>
+    protected override void Step()
+    {
+        if (PlayerScript.player?.bodyScript is { isAlive: true } body && Get<BoxCollider>()!.Contains(body.Transform.Position)) Kill(body);
+    }
+
     void Kill(BodyScript body)
     {
         body.Hurt(new(body.health + Overkill));
