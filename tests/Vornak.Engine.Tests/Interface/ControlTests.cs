@@ -71,6 +71,18 @@ public sealed class ControlTests
         Click(250, 120);
         Assert.Equal(2, clicked.Count);
 
+        // In a long frame the pointer is elsewhere before anybody sees that the button was let go.
+        ScriptedInput.Point(new(150, 120));
+        ScriptedInput.Hold(Key.Mouse0);
+        below.Interactive = true;
+        Loop.RunFrame(0.01f);
+        ScriptedInput.Release(Key.Mouse0);
+        ScriptedInput.Point(new(150, 500));
+        Loop.RunFrame(0.01f);
+        Assert.Equal(["above", "below", "below"], clicked.Order());
+        clicked.Remove("below");
+        below.Interactive = false;
+
         // A later canvas lies above all of it.
         Canvas cover = new SceneObject("Cover").Add<Canvas>();
         Box.Make("sheet", cover.Transform).Fill().Owner.Add<Image>().Color = new(0, 0, 0, 0);

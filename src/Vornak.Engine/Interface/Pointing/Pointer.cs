@@ -55,8 +55,8 @@ public static class Pointer
         {
             Contact contact = ContactOf(pointer);
             bool wentDown = Keyboard.WentDown(button), wentUp = Keyboard.WentUp(button);
-            // In a long frame a press may end and the next one begin elsewhere.
-            if (wentDown && wentUp && contact.IsPressed) contact.Release();
+            // In a long frame a press may end before the pointer goes on, and the next one begin elsewhere.
+            if (wentUp && contact.IsPressed && (wentDown || contact.MayClick)) contact.Release();
             contact.MoveTo(Mouse.Position, hit);
             if (fingersPress && button == Key.Mouse0) continue;
             if (wentDown) contact.Press();
@@ -99,6 +99,9 @@ public static class Pointer
 
         public bool IsOverSomething => over != null;
         public bool IsPressed { get; private set; }
+
+        /// <summary>It holds what is there to be clicked and not to be dragged.</summary>
+        public bool MayClick => clickable != null && clickable != draggable;
 
         public void MoveTo(Vector2 position, SceneObject? hit)
         {
