@@ -90,8 +90,8 @@ public sealed partial class LevelEditor
         if (part.path == LevelParts.Foreign && field > (shown.showSize ? 4 : 2)) return;
         switch (field)
         {
-            case 0: place.Position = place.Position with { X = Number(posXField, place.Position.X) }; break;
-            case 1: place.Position = place.Position with { Y = Number(posYField, place.Position.Y) }; break;
+            case 0: Place(currentlySelected, place.Position with { X = Number(posXField, place.Position.X) }); break;
+            case 1: Place(currentlySelected, place.Position with { Y = Number(posYField, place.Position.Y) }); break;
             case 2: place.Angle = Number(rotField, place.Angle); break;
             case 3: if (Number(sizeXField, picture.Size.X) is > 0 and var width) picture.Size = picture.Size with { X = width }; break;
             case 4: if (Number(sizeYField, picture.Size.Y) is > 0 and var height && !shown.fixedYSize) picture.Size = picture.Size with { Y = height }; break;

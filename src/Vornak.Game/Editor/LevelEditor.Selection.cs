@@ -167,10 +167,17 @@ public sealed partial class LevelEditor
 
     void MoveTo(Vector2 place)
     {
-        Transform part = currentlySelected!.Transform;
-        if (part.Position == place) return;
-        part.Position = place;
+        SceneObject part = currentlySelected!;
+        if (part.Transform.Position == place) return;
+        Place(part, place);
         FinishDrag();
+    }
+
+    static void Place(SceneObject part, Vector2 place)
+    {
+        LevelPartGame record = part.Get<LevelPartGame>()!;
+        if (record.forceFollows) record.part.force += place - part.Transform.Position;
+        part.Transform.Position = place;
     }
 
     void Rotate(Transform part)
@@ -203,7 +210,7 @@ public sealed partial class LevelEditor
     public void Nudge(int side)
     {
         if (currentlySelected == null) return;
-        currentlySelected.Transform.Position += nudges[side];
+        Place(currentlySelected, currentlySelected.Transform.Position + nudges[side]);
         ShowPlace();
     }
 
@@ -252,7 +259,7 @@ public sealed partial class LevelEditor
     {
         if (currentlySelected == null) return;
         SceneObject copy = currentlySelected.Copy(Transform);
-        copy.Transform.Position += new Vector2(0, 0.25f);
+        Place(copy, copy.Transform.Position + new Vector2(0, 0.25f));
         SelectPart(copy.Get<Collider>()!);
     }
 }

@@ -20,6 +20,9 @@ public sealed class LevelPartGame : Component
 
     /// <summary>The force of this part is a place in the world.</summary>
     public bool forceIsPlace;
+
+    /// <summary>That place moves along with the part, as where a door opens to.</summary>
+    public bool forceFollows;
 }
 
 /// <summary>The palette of the editor that offers a part.</summary>

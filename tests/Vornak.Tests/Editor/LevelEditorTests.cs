@@ -74,6 +74,8 @@ public sealed class LevelEditorTests
         Assert.Equal(new(3, 6), door.force);
         Drag(OnScreen(3, 5), OnScreen(1.5f, 5.5f));
         Assert.Equal((new Vector2(1.5f, 6.5f), new Vector2(3, 2), "6.5"), (Parts[2].force, Parts[2].pos, Editor.forceYField.Text));
+        Drag(OnScreen(3, 1), OnScreen(4, 0.5f));
+        Assert.Equal((new Vector2(2.5f, 6), new Vector2(4, 1.5f), "6"), (Parts[2].force, Parts[2].pos, Editor.forceYField.Text));
 
         string built = Editor.GetLevelCode(false);
         ScriptedInput.Point(OnScreen(0, 4));
