@@ -44,6 +44,8 @@ public sealed partial class BodyScript
         WakeUp();
         EnterNoControl();
         isAlive = false;
+        // Some die in full health, such as by their own wish.
+        (health, stamina) = (Math.Min(health, 0), Math.Min(stamina, 0));
         foreach (SceneObject hidden in destroyOnDeath) hidden.Active = false;
         if (dropWeapon && isPlayer && GameManager.main.hardMode) DropAllWeapons();
         else if (dropWeapon) DropWeapon();

@@ -45,6 +45,30 @@ public sealed class ChatCommandTests : MirrorGame
     }
 
     [Fact]
+    public void Who_swaps_while_he_is_dead_comes_back_as_that()
+    {
+        (rules.AllowRespawn, rules.RespawnTime) = (true, "1");
+        Begin();
+        Say("/kill");
+        Assert.Equal((false, 0), (Own.isAlive, Own.health));
+        Say("/swap shark");
+        Run(1.2f);
+        Assert.Equal((true, "Enemies/SharkEnemy"), (Own.isAlive, LocalPlayerReplication.ResolveCharacterPrefab(Own)));
+    }
+
+    [Fact]
+    public void A_guest_reads_that_nobody_can_go_to_the_dead()
+    {
+        BeginAsGuest();
+        others.Send(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
+        Mirror(Host);
+        Read();
+        Assert.Equal("Teleporting to ann...", Say("/tp ann"));
+        NetworkAvatarManager.RemoteBodyForPeer(Host)!.isAlive = false;
+        Assert.Equal("Player ann is unavailable.", Say("/tp ann"));
+    }
+
+    [Fact]
     public void Who_swaps_keeps_his_species_when_the_lobby_comes_back_to_the_menu()
     {
         Begin();

@@ -138,13 +138,13 @@ public static class ChatCommandSystem
         else if (name.Length == 0) Answer("Usage: /tp <player name>");
         else if ((MultiplayerSession.LocalPlayerName.Equals(name, StringComparison.OrdinalIgnoreCase) ? own : Find(name)) is var target && target == 0)
             Answer($"Player {name} is not in the lobby.");
+        else if (LivingBody is not { } body || (target == own ? body : NetworkAvatarManager.RemoteBodyForPeer(target)) is not { isAlive: true } other)
+            Answer($"Player {name} is unavailable.");
         else if (!MultiplayerSession.IsHosting)
         {
             MultiplayerSession.Send(new TeleportRequestPacket(target), MultiplayerSession.HostPeerId);
             Answer($"Teleporting to {name}...");
         }
-        else if (LivingBody is not { } body || (target == own ? body : NetworkAvatarManager.RemoteBodyForPeer(target)) is not { isAlive: true } other)
-            Answer($"Player {name} is unavailable.");
         else
         {
             NetworkAvatarManager.Teleport(body, LocalPlayerReplication.Stray(other.Transform.Position));
