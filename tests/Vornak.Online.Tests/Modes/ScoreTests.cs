@@ -1,3 +1,4 @@
+using Vornak.Engine.Platform;
 using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
@@ -38,6 +39,20 @@ public sealed class ScoreTests : MirrorGame
         others.Tell(2, DisconnectPacket.ClientClosed());
         Run(0.04f);
         Assert.Equal(default, ScoreboardSystem.ForPlayer(2));
+    }
+
+    [Fact]
+    public void A_guests_pause_menu_counts_whom_he_has_killed()
+    {
+        parts = [new NetworkAvatarManager.KillEffects()];
+        BeginAsGuest();
+        others.Tell(Host, new SettingsPacket());
+        int before = Settings.GetInt("kills");
+        others.Tell(Host, new KillScreenEffectPacket());
+        Run(0.1f);
+        GameManager.main.pauseCooldown = -1;
+        GameManager.main.Pause();
+        Assert.Equal($"{before + 1} kills", GameManager.main.killsText.Text);
     }
 
     [Fact]

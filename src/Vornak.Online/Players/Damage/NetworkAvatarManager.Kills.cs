@@ -5,11 +5,16 @@ namespace Vornak.Online;
 // What a killer sees of it. Only the victim knows of whom he died; the host tells the killer.
 public sealed partial class NetworkAvatarManager
 {
-    public static void PlayKillScreenEffect() => ScreenFXManager.main?.OnKill(true);
+    /// <summary>The own player has killed somebody who did not die here, and whom the game has not counted.</summary>
+    static void NoteOwnKill()
+    {
+        ScreenFXManager.main?.OnKill(true);
+        Settings.SetInt("kills", Settings.GetInt("kills") + 1);
+    }
 
     static void RoutePlayerKillScreenEffect(ushort killer)
     {
-        if (killer == MultiplayerSession.LocalPeerId) PlayKillScreenEffect();
+        if (killer == MultiplayerSession.LocalPeerId) NoteOwnKill();
         else MultiplayerSession.Send(new KillScreenEffectPacket(), killer);
     }
 
@@ -36,7 +41,7 @@ public sealed partial class NetworkAvatarManager
     {
         protected internal override void PacketCame(ushort sender, IGamePacket packet)
         {
-            if (packet is KillScreenEffectPacket) PlayKillScreenEffect();
+            if (packet is KillScreenEffectPacket) NoteOwnKill();
             // Of an NPC's death (0) its killer has been told already.
             if (sender != 0 && packet is PlayerKillPacket { KillerId: not 0 } kill && kill.KillerId != sender) RoutePlayerKillScreenEffect(kill.KillerId);
         }
