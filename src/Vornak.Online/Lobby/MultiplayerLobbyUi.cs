@@ -88,7 +88,7 @@ public sealed partial class MultiplayerLobbyUi : Component
             plugin.visible = false;
         }
         if (IsInMenu && plugin.TakeLostLobby()) plugin.visible = true;
-        if (IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open);
+        if (IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open, stays: true);
         root.Active = IsInMenu || IsInLevel;
         if (!root.Active) return;
         RefreshSuggestion();
