@@ -89,6 +89,7 @@ public sealed partial class WorldReplication
         fires.SendAll(peer);
         StationRuntime.SendHistory(peer);
         NpcReplication.Instance?.SendHoles(peer);
+        GraffitiSystem.Instance?.SendHistory(peer);
     }
 
     // ---- On a client ----

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Vornak.Engine.Graphics;
+using Vornak.Engine.Platform;
+using Vornak.Engine.Scenes;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -73,6 +75,24 @@ public sealed class GraffitiTests : MirrorGame
         Assert.Equal((2, 7u, new Vector2(3, 4), true), (sender, packet.Id, packet.Place, packet.IsValid));
         Run(0.04f);
         Assert.True(MultiplayerSession.HasPeer(2));
+    }
+
+    [Fact]
+    public void Whoever_comes_later_sees_what_has_been_sprayed()
+    {
+        Begin();
+        Settings.SetInt("showgraffiti", 0);
+        new SceneObject("Graffiti").Add<GraffitiSystem>();
+        Run(0.04f);
+        Join(2);
+        others.Tell(2, Spray(7) with { SceneEpoch = MultiplayerSession.CurrentSceneEpoch });
+        Run(0.04f);
+        Join(3);
+        others.Tell(3, new WorldInteractionPacket(InteractionType.WorldHistoryRequest));
+        Run(0.04f);
+        (ushort target, PacketReader fields) = others.Expect(PacketType.Graffiti);
+        GraffitiPacket told = GraffitiPacket.Read(ref fields);
+        Assert.Equal((3, 2, 7u, new Vector2(3, 4), true), (target, told.OwnerId, told.Id, told.Place, told.IsValid));
     }
 
     sealed record Raw(byte[] Content) : IGamePacket

@@ -7,7 +7,8 @@ namespace Vornak.Online;
 sealed class GraffitiQueue : LobbyMemory
 {
     const int Most = 32, MostOfOne = 3;
-    const double Pause = 1, PauseOfOne = 3;
+    public const double Pause = 1;
+    const double PauseOfOne = 3;
 
     readonly List<PeerPacket<GraffitiPacket>> waiting = [];
     readonly Dictionary<ushort, double> nextOf = [];

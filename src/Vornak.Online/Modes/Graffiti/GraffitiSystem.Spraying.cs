@@ -177,6 +177,7 @@ public sealed partial class GraffitiSystem
         uint id = (uint)Random.Shared.NextInt64(1, uint.MaxValue);
         GraffitiPacket spray = new(MultiplayerSession.CurrentSceneEpoch, owner, id, picture.Transform.Position, scale, Angles.Between(0, angle), image);
         Add(spray, picture.Sprite!);
+        Remember(spray);
         picture.Sprite = null;
         if (MultiplayerSession.IsInLobby) Send(spray, MultiplayerSession.IsHosting ? MultiplayerSession.PeerIds() : [MultiplayerSession.HostPeerId]);
         StopSpraying();

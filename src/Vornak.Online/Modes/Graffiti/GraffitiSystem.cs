@@ -21,10 +21,17 @@ public sealed partial class GraffitiSystem : Component
     /// <summary>Outside a lobby.</summary>
     const ushort Nobody = ushort.MaxValue;
 
+    internal static GraffitiSystem? Instance { get; private set; }
+
     readonly record struct Spray(ushort Owner, uint Id, SpriteRenderer Picture);
 
     /// <summary>The oldest first.</summary>
     readonly List<Spray> sprays = [];
+
+    /// <summary>On a host: the same as they travel, whether he sees them or not, and what those who came later still miss.</summary>
+    readonly List<GraffitiPacket> known = [];
+    readonly Dictionary<ushort, Queue<GraffitiPacket>> missed = [];
+    double nextMissed;
 
     int scene;
     bool isShown = true;
@@ -41,16 +48,22 @@ public sealed partial class GraffitiSystem : Component
 
     protected override void Created()
     {
+        Instance = this;
         if (!Settings.Has(ShowSetting)) Settings.SetInt(ShowSetting, 1);
         if (!HeadlessLobbyService.IsHeadlessMode) PrepareToSpray();
     }
 
-    protected override void Removed() => library?.Dispose();
+    protected override void Removed()
+    {
+        library?.Dispose();
+        if (Instance == this) Instance = null;
+    }
 
     protected override void Frame()
     {
         if (scene != SceneList.Current.Handle) LeaveScene();
         TakePictures();
+        SendMissed();
         if (HeadlessLobbyService.IsHeadlessMode) return;
         ShowOrHide();
         ReadInput();
@@ -61,6 +74,8 @@ public sealed partial class GraffitiSystem : Component
         scene = SceneList.Current.Handle;
         foreach (Spray spray in sprays) spray.Picture.Sprite?.Free();
         sprays.Clear();
+        known.Clear();
+        missed.Clear();
         StopSpraying();
     }
 
@@ -80,7 +95,11 @@ public sealed partial class GraffitiSystem : Component
         if (!isHost && !VornakMultiplayerPlugin.IsWithHost || !MultiplayerSession.TryTakeGraffiti(out ushort sender, out GraffitiPacket told)) return;
         if (isHost) told = told with { OwnerId = sender };
         if (told.SceneEpoch != MultiplayerSession.CurrentSceneEpoch || !told.IsValid) return;
-        if (isHost) Send(told, [.. MultiplayerSession.PeerIds().Where(id => id != sender)]);
+        if (isHost)
+        {
+            Send(told, [.. MultiplayerSession.PeerIds().Where(id => id != sender)]);
+            Remember(told);
+        }
         if (HeadlessLobbyService.IsHeadlessMode || !isShown) return;
         int here = scene;
         Plugin.Beside(() => ToSprite(told.Image), picture =>
@@ -105,6 +124,27 @@ public sealed partial class GraffitiSystem : Component
         byte[] packed = PacketCodec.Encode(packet);
         foreach (ushort peer in peers) MultiplayerSession.TrySendSerialized(packet.Type, packet.Settings, packed, peer);
     });
+
+    void Remember(in GraffitiPacket spray)
+    {
+        if (known.Count == MostSprayed) known.RemoveAt(0);
+        known.Add(spray);
+    }
+
+    /// <summary>To a player who has come into the level.</summary>
+    internal void SendHistory(ushort peer) => missed[peer] = new(known);
+
+    /// <summary>No faster than they are taken.</summary>
+    void SendMissed()
+    {
+        if (missed.Count == 0 || Time.RealNow < nextMissed) return;
+        nextMissed = Time.RealNow + GraffitiQueue.Pause;
+        foreach ((ushort peer, Queue<GraffitiPacket> sprayed) in missed)
+        {
+            if (MultiplayerSession.HasPeer(peer) && sprayed.TryDequeue(out GraffitiPacket next)) Send(next with { SceneEpoch = MultiplayerSession.CurrentSceneEpoch }, [peer]);
+            else missed.Remove(peer);
+        }
+    }
 
     /// <summary>False when it is there already.</summary>
     bool Add(in GraffitiPacket spray, Sprite picture)
