@@ -8,6 +8,7 @@ using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
+using Vornak.World;
 
 namespace Vornak.Tests.Modes;
 
@@ -99,6 +100,28 @@ public sealed class PropHuntTests : MirrorGame
         Run(2);
         Assert.False(Own.isAlive);
         Assert.False(Disguise.Thing!.Owner.IsActive);
+    }
+
+    [Fact]
+    public void No_thing_hangs_on_a_ledge()
+    {
+        BeginRound("ExplodingBarrel", PropHuntPhase.Hiding, new LevelPart(new(-6, 1.5f), 0, "Building/WhiteTile") { size = new(2, 3) });
+        Own.rb.Position = new(-4.75f, 2.8f);
+        ScriptedInput.Hold(Key.A);
+        Run(0.4f);
+        Assert.True(Own.isClimbing);
+        ScriptedInput.Release(Key.A);
+        Run(2);
+        Assert.False(Own.isClimbing);
+        Assert.InRange(Disguise.Thing!.Position.Y, -0.1f, 0.1f);
+    }
+
+    [Fact]
+    public void Where_all_is_covered_with_snow_props_are_too()
+    {
+        BeginRound("Crate", PropHuntPhase.Hiding, new(new(9, 0.5f), 0, "Building/Crate"), new(new(0, 5), 0, "Building/Snowifier"));
+        Sprite snow = Resources.Load<Template>("Building/Crate")!.GetInChildren<SnowyObject>()!.snowSprite!;
+        Assert.Equal(2, Find.All<SpriteRenderer>().Count(seen => seen.Sprite == snow));
     }
 
     [Fact]

@@ -153,7 +153,9 @@ public sealed partial class PropHuntDisguise
 
     void LetGo()
     {
-        if (IsLoose || !body.CanMove() || body.isClimbing || DeepestWall(out _) > Sunken) return;
+        if (IsLoose || !body.CanMove()) return;
+        body.StopClimbing();
+        if (DeepestWall(out _) > Sunken) return;
         (IsLoose, lastStand) = (true, body.Transform.Position);
         Vector2 velocity = body.rb.Velocity;
         body.rb.Velocity = default;

@@ -77,7 +77,7 @@ public sealed partial class PropHuntDisguise : Component
         if (!body.isAlive) return;
         if (IsOwn) MoveOwn();
         else MeetOwnPlayer();
-        if (GameManager.main.Snowfall > 0 && !(Vector2.Distance(thing.Position, snowedAt) < SnowStep)) CoverWithSnow(thing.Transform.Child(0).Owner);
+        if (!(Vector2.Distance(thing.Position, snowedAt) < SnowStep)) CoverWithSnow(thing.Transform.Child(0).Owner);
     }
 
     /// <summary>As much as things have there that have never moved.</summary>
@@ -88,7 +88,12 @@ public sealed partial class PropHuntDisguise : Component
         picture.Get<SnowyObject>()?.RemoveNow();
         foreach (SpriteRenderer part in picture.GetAllInChildren<SpriteRenderer>())
             if (part.Sprite == snowy.snowSprite) part.Owner.RemoveNow();
-        picture.Add<SnowyObject>().snowSprite = snowy.snowSprite;
+        SnowyObject covered = picture.Add<SnowyObject>();
+        covered.snowSprite = snowy.snowSprite;
+        // Without one it asks for the weather by itself.
+        if (Find.First<Snowifier>() == null) return;
+        covered.DoSnow();
+        covered.Remove();
     }
 
     /// <summary>From the body to its feet.</summary>
