@@ -40,11 +40,11 @@ public sealed class SnowyObject : Component
         snow.Transform.LocalPosition = new(0, size.Y / 2 + cap.Bounds.Centre.Y);
     }
 
-    /// <summary>Only what stays where it is keeps the snow off, and water above it.</summary>
+    /// <summary>Only what stays where it is keeps the snow off, and water above it, but nothing through which things pass.</summary>
     bool IsRoofed()
     {
         PhysicsWorld.RaycastAll(Transform.Position, Vector2.UnitY, HighestRoof, Layers.Mask(Layers.Ground, Layers.Water), above);
-        return above.Exists(hit => !IsOwn(hit.Object) && hit.Body is null or { Type: not BodyType.Dynamic });
+        return above.Exists(hit => !IsOwn(hit.Object) && hit.Collider.Passes == 0 && hit.Body is null or { Type: not BodyType.Dynamic });
     }
 
     /// <summary>The picture may lie below the thing that it shows.</summary>

@@ -103,6 +103,20 @@ public sealed class PropHuntTests : MirrorGame
     }
 
     [Fact]
+    public void A_prop_learns_whether_the_hunter_he_points_at_is_too_far()
+    {
+        BeginRound("Crate", PropHuntPhase.Hiding);
+        BodyScript hunter = NetworkAvatarManager.RemoteBodyForPeer(Host)!;
+        Run(1);
+        foreach ((float distance, bool isNear) in ((float, bool)[])[(4, false), (2, true)])
+        {
+            Disguise.Thing!.Position = new(hunter.Transform.Position.X + distance, 0);
+            PointAt(hunter.Transform.Position);
+            Assert.Equal((isNear ? Host : 0, !isNear), (PropHuntSystem.StunTarget(out bool isTooFar), isTooFar));
+        }
+    }
+
+    [Fact]
     public void No_thing_hangs_on_a_ledge()
     {
         BeginRound("ExplodingBarrel", PropHuntPhase.Hiding, new LevelPart(new(-6, 1.5f), 0, "Building/WhiteTile") { size = new(2, 3) });
@@ -121,7 +135,7 @@ public sealed class PropHuntTests : MirrorGame
     {
         BeginRound("Crate", PropHuntPhase.Hiding, new(new(9, 0.5f), 0, "Building/Crate"), new(new(0, 5), 0, "Building/Snowifier"));
         Sprite snow = Resources.Load<Template>("Building/Crate")!.GetInChildren<SnowyObject>()!.snowSprite!;
-        Assert.Equal(2, Find.All<SpriteRenderer>().Count(seen => seen.Sprite == snow));
+        Assert.Equal(2, Find.All<SpriteRenderer>().Count(seen => seen.Sprite == snow && seen.Owner.Name == "Snow"));
     }
 
     [Fact]
@@ -205,6 +219,7 @@ public sealed class PropHuntTests : MirrorGame
         Assert.True(PropHuntSystem.BlocksInput);
         Join(Mirrored);
         Mirror();
+        Until(static () => PropHuntSystem.TotalProps > 0);
         Assert.Equal((1, 1), (PropHuntSystem.TotalProps, PropHuntSystem.HunterBodies().Count()));
         float health = Own.health;
         string? thing = Thing();
@@ -270,13 +285,19 @@ public sealed class PropHuntTests : MirrorGame
 
     static void Shoot(Vector2 target)
     {
+        PointAt(target);
+        Own.weapon.Shoot();
+        Run(0.5f);
+    }
+
+    /// <summary>Until the camera has come to rest.</summary>
+    static void PointAt(Vector2 target)
+    {
         for (int i = 0; i < 50; i++)
         {
             ScriptedInput.Point(Camera.Main!.WorldToScreen(target));
             Run(0.02f);
         }
-        Own.weapon.Shoot();
-        Run(0.5f);
     }
 
     static PropHuntDisguise Disguise => Own.Get<PropHuntDisguise>()!;

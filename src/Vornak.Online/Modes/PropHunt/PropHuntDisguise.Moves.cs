@@ -45,7 +45,7 @@ public sealed partial class PropHuntDisguise
         foreach (Key key in movementKeys) moves |= QVInput.GetKey(key);
         foreach (string movement in movements) moves |= QVInput.GetKey(player.keys[movement]);
         if (!moves) return;
-        lastInputAt = Time.UnscaledNow;
+        (lastInputAt, isNew) = (Time.UnscaledNow, false);
         if (lastInputAt >= looseUntil) StandUp();
     }
 

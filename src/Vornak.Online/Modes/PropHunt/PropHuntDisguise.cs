@@ -36,6 +36,9 @@ public sealed partial class PropHuntDisguise : Component
     /// <summary>Where snow was looked for last. It lies on what stands under the sky.</summary>
     Vector2 snowedAt = new(float.PositiveInfinity);
 
+    /// <summary>The player has not moved in it yet, and may not know which of all the things he is.</summary>
+    bool isNew;
+
     public bool IsOwn => peer == MultiplayerSession.LocalPeerId;
 
     /// <summary>Its place is the middle of its foot.</summary>
@@ -61,12 +64,20 @@ public sealed partial class PropHuntDisguise : Component
             part.Owner.Layer = IsOwn ? Layers.Default : Layers.Ground;
             if (IsOwn) part.Marks = OwnMark | WorldBodyReplication.PropMark;
         }
-        (lastInputAt, snowedAt) = (Time.UnscaledNow, new(float.PositiveInfinity));
+        (lastInputAt, snowedAt, isNew) = (Time.UnscaledNow, new(float.PositiveInfinity), IsOwn);
         AfterFrame();
     }
 
     /// <summary>Everybody sees where it is, and less and less of it until then.</summary>
-    internal void Locate(double until) => (thing!.Get<PropHuntOutline>() ?? thing.Owner.Add<PropHuntOutline>()).Locate(thing.Owner, until);
+    internal void Locate(double until) => Surround(PropHuntOutline.Located, until);
+
+    /// <summary>To its own player, until he has moved.</summary>
+    internal void Introduce()
+    {
+        if (isNew && body.isAlive) Surround(PropHuntOutline.Own, Time.UnscaledNow + PropHuntOutline.FadeTime);
+    }
+
+    void Surround(Color color, double until) => (thing!.Get<PropHuntOutline>() ?? thing.Owner.Add<PropHuntOutline>()).Surround(thing.Owner, color, until);
 
     protected override void AfterFrame()
     {

@@ -11,15 +11,15 @@ sealed class PropHuntHud : Component
 {
     sealed class Line(Label label, string text)
     {
-        int shown = -1;
+        (int Seconds, bool IsTooFar)? shown;
 
-        public void Show(bool isShown, double cooldown)
+        public void Show(bool isShown, double cooldown, bool isTooFar = false)
         {
             label.Owner.Active = isShown;
             int seconds = (int)Math.Ceiling(cooldown);
-            if (!isShown || seconds == shown) return;
-            shown = seconds;
-            (label.Text, label.Color) = seconds > 0 ? ($"{text}  {seconds}s", LobbyKit.Dim) : (text, Color.White);
+            if (!isShown || shown == (seconds, isTooFar)) return;
+            shown = (seconds, isTooFar);
+            (label.Text, label.Color) = seconds > 0 ? ($"{text}  {seconds}s", LobbyKit.Dim) : isTooFar ? ($"{text}  TOO FAR", LobbyKit.Dim) : (text, Color.White);
         }
 
         public void Remove() => label.Owner.Remove();
@@ -59,9 +59,10 @@ sealed class PropHuntHud : Component
         bool mayShow = GameManager.main is { paused: false };
         ShowWeapons(!isProp);
         change.Show(isProp && mayShow && PropHuntSystem.AbilitiesVisible, PropHuntSystem.ChangeCooldown);
-        stun.Show(isProp && mayShow && PropHuntSystem.AbilitiesVisible, PropHuntSystem.StunCooldown);
+        ushort target = PropHuntSystem.StunTarget(out bool isTooFar);
+        stun.Show(isProp && mayShow && PropHuntSystem.AbilitiesVisible, PropHuntSystem.StunCooldown, isTooFar);
         locator.Show(mayShow && PropHuntSystem.LocatorVisible, PropHuntSystem.LocatorCooldown);
-        outline.Surround(PropHuntSystem.StunTarget() is var target and not 0 ? NetworkAvatarManager.BodyOf(target) : null);
+        outline.Surround(target != 0 ? NetworkAvatarManager.BodyOf(target) : null);
     }
 
     void ShowWeapons(bool areShown) =>

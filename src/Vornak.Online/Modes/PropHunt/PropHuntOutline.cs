@@ -4,7 +4,7 @@ namespace Vornak.Online;
 
 /// <summary>
 /// A coloured rim around all pictures of something, made of their own shapes, shifted to all sides behind them: gold around the hunter whom
-/// a prop would stun, blue and fading around props whom a hunter has located.
+/// a prop would stun, blue and fading around props whom a hunter has located, white around what the player himself has just become.
 /// </summary>
 [Order(1200)]
 sealed class PropHuntOutline : Component
@@ -15,20 +15,24 @@ sealed class PropHuntOutline : Component
     /// <summary>Seconds in which the gold pulses once.</summary>
     const double Pulse = 1.2;
 
-    const float FadeTime = 3;
+    public const float FadeTime = 3;
+
+    public static readonly Color Located = new(0, 0.5f, 1), Own = Color.White;
 
     static readonly List<SpriteRenderer> pictures = [];
 
     readonly List<(SpriteRenderer Picture, SpriteRenderer[] Rim)> rims = [];
     SceneObject? target;
-    double locatedUntil;
+    double shownUntil;
+    Color shown;
 
     /// <summary>Around nobody without a body.</summary>
     public void Surround(BodyScript? body) => Surround(body?.Transform.Root.Owner);
 
-    public void Locate(SceneObject thing, double until)
+    /// <summary>Fades until then.</summary>
+    public void Surround(SceneObject thing, Color color, double until)
     {
-        locatedUntil = until;
+        (shown, shownUntil) = (color, until);
         Surround(thing);
     }
 
@@ -55,12 +59,12 @@ sealed class PropHuntOutline : Component
     protected override void AfterFrame()
     {
         double now = Time.UnscaledNow;
-        if (locatedUntil > 0 && (now >= locatedUntil || target is not { IsActive: true }))
+        if (shownUntil > 0 && (now >= shownUntil || target is not { IsActive: true }))
         {
             Remove();
             return;
         }
-        Color color = locatedUntil > 0 ? new(0, 0.5f, 1, Maths.Clamp01((float)(locatedUntil - now) / FadeTime))
+        Color color = shownUntil > 0 ? shown.WithAlpha(Maths.Clamp01((float)(shownUntil - now) / FadeTime))
             : new(1, 0.9f, 0, 0.7f + 0.3f * (float)Math.Sin(now * Math.Tau / Pulse));
         foreach ((SpriteRenderer picture, SpriteRenderer[] rim) in rims)
         {

@@ -52,14 +52,22 @@ public sealed partial class PropHuntSystem
         }
     }
 
+    public static ushort StunTarget() => StunTarget(out _);
+
     /// <summary>The hunter whom this prop would stun now; 0 for nobody. Fingers need not point at him.</summary>
-    public static ushort StunTarget()
+    /// <param name="isTooFar">He points at one whom he does not reach.</param>
+    public static ushort StunTarget(out bool isTooFar)
     {
+        isTooFar = false;
         if (!AbilitiesVisible || !IsProp(Own) || StunCooldown > 0 || NetworkAvatarManager.LocalBody is not { isAlive: true } body) return 0;
         Vector2 pointer = PlayerScript.PointerInWorld;
         foreach (ushort hunter in hunters)
-            if (alive.Contains(hunter) && NetworkAvatarManager.BodyOf(hunter) is { isAlive: true } near && Vector2.Distance(near.Transform.Position, body.Transform.Position) <= PropHuntRound.StunReach
-                && (TouchScreen.IsUsed || PlayerCarrySystem.PointerOverBody(near, pointer))) return hunter;
+        {
+            if (!alive.Contains(hunter) || NetworkAvatarManager.BodyOf(hunter) is not { isAlive: true } other) continue;
+            if (!TouchScreen.IsUsed && !PlayerCarrySystem.PointerOverBody(other, pointer)) continue;
+            isTooFar = Vector2.Distance(other.Transform.Position, body.Transform.Position) > PropHuntRound.StunReach;
+            if (!isTooFar) return hunter;
+        }
         return 0;
     }
 

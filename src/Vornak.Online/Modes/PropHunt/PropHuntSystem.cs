@@ -133,6 +133,7 @@ public sealed partial class PropHuntSystem : LobbyPart
             PropHuntDisguise disguise = body.Get<PropHuntDisguise>() ?? body.Owner.Add<PropHuntDisguise>();
             disguise.Wear(peer, thing);
             if (areLocated && alive.Contains(peer)) disguise.Locate(locatorUntil);
+            else disguise.Introduce();
         }
     }
 
