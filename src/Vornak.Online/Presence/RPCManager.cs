@@ -90,7 +90,7 @@ sealed class RPCManager : Component
         VornakMultiplayerPlugin plugin = VornakMultiplayerPlugin.Instance!;
         bool isInLobby = MultiplayerSession.IsHosting || MultiplayerSession.IsConnected, isPublic = isInLobby && PublicServers.Any(plugin.lobbyServerAddress.Contains);
         string species = PlayerScript.player?.bodyScript is { } body && body != null ? body.speciesName : "", scene = SceneList.Current.Name, lobby = plugin.GetCurrentLobbyId();
-        string doing = isInLobby ? MultiplayerSession.Rules.PvpEnabled ? "PVP" : "CO-OP" : species.Length > 0 ? species : "In main menu";
+        string doing = isInLobby ? MultiplayerSession.PvpEnabled ? "PVP" : "CO-OP" : species.Length > 0 ? species : "In main menu";
         return new()
         {
             Details = GameManager.main is { hardMode: true } ? doing + " | BRUTAL" : doing,

@@ -140,7 +140,7 @@ sealed class DroppedWeaponReplication(WorldReplication world)
             if (lying.ammoAmount > 0 || told.ClientOwnsWeapon) lying.Unload(told.ClientOwnsWeapon);
             return true;
         }
-        if (taken.slot != told.WeaponSlot || MultiplayerSession.Rules.GunGame) return false;
+        if (taken.slot != told.WeaponSlot || MultiplayerSession.GunGameEnabled) return false;
         lying.LeaveFor(avatar, WeaponPresetProvider.FindWeaponPresetByNameHash(told.PreviousWeaponId), Math.Max(0, told.PreviousAmmo));
         (avatar.weapons[told.WeaponSlot], avatar.weaponAmmos[told.WeaponSlot]) = (taken, 0);
         return true;

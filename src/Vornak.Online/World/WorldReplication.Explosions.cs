@@ -17,7 +17,7 @@ public sealed partial class WorldReplication
     {
         BodyScript? shooter = NetworkAvatarManager.CurrentShooter;
         // Friends neither hurt nor push each other.
-        if (shooter is { isPlayer: true } && !MultiplayerSession.Rules.PvpEnabled || !Maths.IsFinite(blast.Position) || !(blast.Range > 0) || !(blast.Force > 0)) return;
+        if (shooter is { isPlayer: true } && !MultiplayerSession.PvpEnabled || !Maths.IsFinite(blast.Position) || !(blast.Range > 0) || !(blast.Force > 0)) return;
         ulong source = bodies.FindBody(blast.Object?.Get<RigidBody>())?.WireId ?? 0;
         // Everybody hears rockets and grenades from whoever has fired them.
         bool isBarrel = blast.Object?.Get<CrateScript>() != null;

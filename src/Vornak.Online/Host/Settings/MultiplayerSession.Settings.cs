@@ -13,6 +13,52 @@ public static partial class MultiplayerSession
 
     internal static SettingsPacket Rules => applied;
 
+    public static bool PvpEnabled => applied.PvpEnabled;
+    public static bool CanGrabPlayers => applied.CanGrabPlayers;
+    public static bool GrabOnlyUnconscious => applied.GrabOnlyUnconscious;
+    public static bool AllowRespawn => applied.AllowRespawn;
+    public static bool RespawnAtStart => applied.RespawnAtStart;
+    public static int RespawnTimeSeconds => applied.RespawnTimeSeconds;
+    public static bool PlayerCollisions => applied.PlayerCollisions;
+    public static bool CheatsEnabled => applied.CheatsEnabled;
+    public static bool AllowSwap => applied.AllowSwap;
+    public static bool AllowScaleChanging => applied.AllowScaleChanging;
+    public static float InitialScale => applied.InitialScale;
+    public static bool BrutalModeEnabled => applied.BrutalModeEnabled;
+    public static bool AllowObserver => applied.AllowObserver;
+    public static bool TeamsEnabled => applied.Teams;
+    public static string TeamsCfg => applied.TeamsCfg;
+    public static string StartingWeapon => applied.StartingWeapon;
+    public static string RespawnWeapon => applied.RespawnWeapon;
+    public static string StartingAmmo => applied.StartingAmmo;
+    public static string RespawnAmmo => applied.RespawnAmmo;
+    public static int NumberOfLives => applied.NumberOfLives;
+    public static bool AutoRestart => applied.AutoRestart;
+    public static bool UniformHP => applied.UniformHP;
+    public static float UHPValue => applied.UHPValue;
+    public static float HealthFactor => applied.HealthFactor;
+    public static float RegenFactor => applied.RegenFactor;
+    public static bool NoNpcs => applied.NoNpcs;
+    public static bool BlackoutEnabled => applied.BlackoutEnabled;
+    public static bool TurnOffLamps => applied.TurnOffLamps;
+    public static bool RestrictLightEnabled => applied.RestrictLightEnabled;
+    public static float HeadlampRadius => applied.HeadlampRadius;
+    public static float HeadlampAngle => applied.HeadlampAngle;
+    public static bool PropHuntEnabled => applied.PropHunt;
+    public static ushort PropHuntTime => applied.PropHuntTime;
+    public static byte PropHuntHunters => applied.PropHuntHunters;
+    public static float PropHuntShotPenalty => applied.PropHuntShotPenalty;
+    public static float PropHuntShotHealing => applied.PropHuntShotHealing;
+    public static float PropHuntTelekinesisPenalty => applied.PropHuntTelekinesisPenalty;
+    public static float PropHuntTelekinesisInterval => applied.PropHuntTelekinesisInterval;
+    public static float PropHuntStunCooldown => applied.PropHuntStunCooldown;
+    public static float PropHuntChangeCooldown => applied.PropHuntChangeCooldown;
+    public static bool PropHuntLocator => applied.PropHuntLocator;
+    public static float PropHuntLocatorCooldown => applied.PropHuntLocatorCooldown;
+    public static bool GunGameEnabled => applied.GunGame;
+    public static string GGSequence => applied.GGSequence;
+    public static GunGameDeathMode GGOnDeath => applied.GGOnDeath;
+
     /// <summary>The first body in a lobby waits for them.</summary>
     public static bool LobbySettingsReceived { get; set; }
 

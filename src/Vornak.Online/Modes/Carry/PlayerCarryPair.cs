@@ -100,7 +100,7 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
     {
         Collider[] his = thrown.GetAllInChildren<Collider>(includeInactive: true), others = carrier.GetAllInChildren<Collider>(includeInactive: true);
         Ignore(true);
-        thrown.CallLater(PassingTime, _ => Ignore(!MultiplayerSession.Rules.PlayerCollisions));
+        thrown.CallLater(PassingTime, _ => Ignore(!MultiplayerSession.PlayerCollisions));
 
         void Ignore(bool ignore)
         {

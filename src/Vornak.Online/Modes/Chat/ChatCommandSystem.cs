@@ -76,7 +76,7 @@ public static class ChatCommandSystem
         }
         else if (command.Equals(SwapCommand, StringComparison.OrdinalIgnoreCase))
         {
-            if (MultiplayerSession.Rules.AllowSwap && Characters.TryFind(arguments, out Character chosen))
+            if (MultiplayerSession.AllowSwap && Characters.TryFind(arguments, out Character chosen))
                 MultiplayerSession.BroadcastSystemChat($"{name} will respawn as {chosen.Name}.");
         }
         else return false;
@@ -96,7 +96,7 @@ public static class ChatCommandSystem
 
     static void Swap(string name)
     {
-        if (!MultiplayerSession.Rules.AllowSwap) Answer("/swap is disabled in this lobby.");
+        if (!MultiplayerSession.AllowSwap) Answer("/swap is disabled in this lobby.");
         else if (!Characters.TryFind(name, out Character chosen)) Answer("Usage: /swap <character name>");
         else
         {
@@ -116,7 +116,7 @@ public static class ChatCommandSystem
 
     static void Spawn(string more)
     {
-        if (MultiplayerSession.Rules.PvpEnabled) Answer("/spawn is disabled in PVP lobbies.");
+        if (MultiplayerSession.PvpEnabled) Answer("/spawn is disabled in PVP lobbies.");
         else if (more.Length > 0) Answer("Usage: /spawn.");
         else if (LivingBody is not { } body) Answer("You cannot use /spawn while dead.");
         else if (MapSpawn is not { } place) Answer("The map spawn point is not available yet.");
@@ -134,7 +134,7 @@ public static class ChatCommandSystem
     {
         ushort own = MultiplayerSession.LocalPeerId;
         if (!MultiplayerSession.IsConnected) return;
-        if (MultiplayerSession.Rules.PvpEnabled) Answer("/tp is disabled in PVP lobbies.");
+        if (MultiplayerSession.PvpEnabled) Answer("/tp is disabled in PVP lobbies.");
         else if (name.Length == 0) Answer("Usage: /tp <player name>");
         else if ((MultiplayerSession.LocalPlayerName.Equals(name, StringComparison.OrdinalIgnoreCase) ? own : Find(name)) is var target && target == 0)
             Answer($"Player {name} is not in the lobby.");
@@ -154,7 +154,7 @@ public static class ChatCommandSystem
 
     static void Scale(string value)
     {
-        if (!MultiplayerSession.Rules.AllowScaleChanging) Answer("/scale is disabled in this lobby.");
+        if (!MultiplayerSession.AllowScaleChanging) Answer("/scale is disabled in this lobby.");
         else if (!float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out float scale) || AvatarScaleHandler.Clamp(scale) != scale)
             Answer("Usage: /scale <0.25-3.0>");
         else if (LivingBody is not { } body) Answer("You cannot use /scale while dead.");

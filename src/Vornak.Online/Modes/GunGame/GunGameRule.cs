@@ -13,7 +13,7 @@ public sealed class GunGameRule : LobbyPart
 
     /// <summary>Nobody takes others than his own.</summary>
     internal static void AttachHooks() =>
-        WeaponHooks.MayPickUp.Wrap(static may => () => may() && !(MultiplayerSession.IsInLobby && MultiplayerSession.Rules.GunGame));
+        WeaponHooks.MayPickUp.Wrap(static may => () => may() && !(MultiplayerSession.IsInLobby && MultiplayerSession.GunGameEnabled));
 
     protected internal override void LobbyBegan() => Begin();
     protected internal override void SceneBegan(Scene scene) => Begin();

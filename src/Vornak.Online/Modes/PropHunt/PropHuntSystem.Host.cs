@@ -55,7 +55,7 @@ public sealed partial class PropHuntSystem
         if (!areAllAlive && now < readySince + MostPatience) return;
 
         ushort[] inTurn = [.. players.OrderBy(previousHunters.Contains).ThenBy(static _ => Chance.Value)];
-        round.Start(players, inTurn[..Math.Min(MultiplayerSession.Rules.PropHuntHunters, players.Count - 1)], now, MultiplayerSession.Rules.PropHuntTime);
+        round.Start(players, inTurn[..Math.Min(MultiplayerSession.PropHuntHunters, players.Count - 1)], now, MultiplayerSession.PropHuntTime);
         IReadOnlyCollection<string> thingsHere = ThingsHere();
         foreach (ushort player in players) round.Change(player, thingsHere, now, cooldown: 0);
     }
@@ -96,12 +96,12 @@ public sealed partial class PropHuntSystem
         switch (asked.Action)
         {
             case PropHuntAction.Change:
-                if (round.Change(player, ThingsHere(), now, MultiplayerSession.Rules.PropHuntChangeCooldown)) broadcastAt = 0;
+                if (round.Change(player, ThingsHere(), now, MultiplayerSession.PropHuntChangeCooldown)) broadcastAt = 0;
                 Tell(new(PropHuntAction.ChangeResult, player, (float)round.ChangeCooldown(player, now)));
                 break;
             case PropHuntAction.Stun when body != null && target != null:
                 float distance = Vector2.Distance(body.Transform.Position, target.Transform.Position);
-                if (round.Stun(player, asked.Player, distance, now, MultiplayerSession.Rules.PropHuntStunCooldown)) Tell(new(PropHuntAction.Shock, asked.Player));
+                if (round.Stun(player, asked.Player, distance, now, MultiplayerSession.PropHuntStunCooldown)) Tell(new(PropHuntAction.Shock, asked.Player));
                 break;
             case PropHuntAction.Hit when body != null && target != null: Hit(player, body, asked.Player, target, asked.Value, now); break;
             case PropHuntAction.Miss:
@@ -115,7 +115,7 @@ public sealed partial class PropHuntSystem
                 if (round.KickMiss(player, now)) Tell(new(PropHuntAction.Penalty, player));
                 break;
             case PropHuntAction.Locator:
-                if (MultiplayerSession.Rules.PropHuntLocator && round.Locate(player, now, MultiplayerSession.Rules.PropHuntLocatorCooldown))
+                if (MultiplayerSession.PropHuntLocator && round.Locate(player, now, MultiplayerSession.PropHuntLocatorCooldown))
                     Tell(new(PropHuntAction.Located, player));
                 break;
         }

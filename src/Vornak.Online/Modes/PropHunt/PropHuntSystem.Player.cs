@@ -35,7 +35,7 @@ public sealed partial class PropHuntSystem
         Equip(body);
         if (LocatorVisible && LocatorCooldown <= 0 && QVInput.GetKeyDown(Key.J))
         {
-            locatorAt = Time.UnscaledNow + MultiplayerSession.Rules.PropHuntLocatorCooldown;
+            locatorAt = Time.UnscaledNow + MultiplayerSession.PropHuntLocatorCooldown;
             Request(new(PropHuntAction.Locator));
         }
         if (!AbilitiesVisible || !IsProp(Own)) return;
@@ -47,7 +47,7 @@ public sealed partial class PropHuntSystem
         }
         if (QVInput.GetMouseButtonDown(0) && StunTarget() is var hunter and not 0)
         {
-            stunAt = Time.UnscaledNow + MultiplayerSession.Rules.PropHuntStunCooldown;
+            stunAt = Time.UnscaledNow + MultiplayerSession.PropHuntStunCooldown;
             Request(new(PropHuntAction.Stun, hunter));
         }
     }
@@ -102,10 +102,10 @@ public sealed partial class PropHuntSystem
             return;
         }
         gravityPenaltyTime += Time.StepLength;
-        int due = (int)(gravityPenaltyTime / MultiplayerSession.Rules.PropHuntTelekinesisInterval);
+        int due = (int)(gravityPenaltyTime / MultiplayerSession.PropHuntTelekinesisInterval);
         if (due == 0) return;
-        gravityPenaltyTime -= due * MultiplayerSession.Rules.PropHuntTelekinesisInterval;
-        Pay(levitator.refBody, due * MultiplayerSession.Rules.PropHuntTelekinesisPenalty);
+        gravityPenaltyTime -= due * MultiplayerSession.PropHuntTelekinesisInterval;
+        Pay(levitator.refBody, due * MultiplayerSession.PropHuntTelekinesisPenalty);
     }
 
     static void Pay(BodyScript body, float percent) => body.Hurt(new(body.maxHealth * percent / 100));
@@ -119,7 +119,7 @@ public sealed partial class PropHuntSystem
         {
             case PropHuntAction.Located:
                 locatorUntil = Time.UnscaledNow + RevealTime;
-                if (isOwn) locatorAt = Time.UnscaledNow + MultiplayerSession.Rules.PropHuntLocatorCooldown;
+                if (isOwn) locatorAt = Time.UnscaledNow + MultiplayerSession.PropHuntLocatorCooldown;
                 if (!HeadlessLobbyService.IsHeadlessServer) Sound.Play(EmbeddedAudioLoader.LocatorSound, default, twoDimensional: true, pitchShift: false);
                 break;
             case PropHuntAction.ChangeResult:
@@ -142,9 +142,9 @@ public sealed partial class PropHuntSystem
                 ushort hunter = effect.Hunters.FirstOrDefault();
                 NetworkAvatarManager.TakeBlow(body, new(effect.Value, false, true, hunter, MultiplayerSession.PlayerName(hunter), Magnum.name));
                 break;
-            case PropHuntAction.Penalty: Pay(body, MultiplayerSession.Rules.PropHuntShotPenalty); break;
+            case PropHuntAction.Penalty: Pay(body, MultiplayerSession.PropHuntShotPenalty); break;
             case PropHuntAction.Reward:
-                healthCeiling = body.health = Math.Min(body.maxHealth, body.health + body.maxHealth * MultiplayerSession.Rules.PropHuntShotHealing / 100);
+                healthCeiling = body.health = Math.Min(body.maxHealth, body.health + body.maxHealth * MultiplayerSession.PropHuntShotHealing / 100);
                 break;
             case PropHuntAction.Shock: body.KnockDown(StunTime); break;
             case PropHuntAction.Push when effect.Value is 1 or -1: body.Get<PropHuntDisguise>()?.FeelPush((int)effect.Value); break;

@@ -8,7 +8,7 @@ public sealed partial class PropHuntSystem
     static ushort Own => MultiplayerSession.LocalPeerId;
 
     /// <summary>The mode is on, in a level.</summary>
-    public static bool Enabled => MultiplayerSession.Rules.PropHunt && MultiplayerSession.IsActive && MultiplayerSession.LobbySettingsReceived
+    public static bool Enabled => MultiplayerSession.PropHuntEnabled && MultiplayerSession.IsActive && MultiplayerSession.LobbySettingsReceived
         && GameManager.main != null;
 
     static WeaponPreset Magnum => Resources.Load<WeaponPreset>("Weapons/HeavyRevolver")!;
@@ -39,7 +39,7 @@ public sealed partial class PropHuntSystem
     public static bool BlocksInput => Enabled && (!AbilitiesVisible || phase == PropHuntPhase.Hiding && IsHunter(Own));
 
     public static bool AbilitiesVisible => phase is PropHuntPhase.Hiding or PropHuntPhase.Hunting && alive.Contains(Own) && Enabled;
-    public static bool LocatorVisible => AbilitiesVisible && phase == PropHuntPhase.Hunting && IsHunter(Own) && MultiplayerSession.Rules.PropHuntLocator;
+    public static bool LocatorVisible => AbilitiesVisible && phase == PropHuntPhase.Hunting && IsHunter(Own) && MultiplayerSession.PropHuntLocator;
 
     public static double ChangeCooldown => Left(changeAt);
     public static double StunCooldown => Left(stunAt);

@@ -23,7 +23,7 @@ public static class LobbyHealthRule
     public static void Apply(BodyScript body, float factor)
     {
         LobbyHealthFactorState own = body.Get<LobbyHealthFactorState>() ?? body.Owner.Add<LobbyHealthFactorState>();
-        float most = MultiplayerSession.IsActive && MultiplayerSession.Rules.UniformHP ? ClampUniformHPValue(MultiplayerSession.Rules.UHPValue) : Clamp(factor) * VornTuner.Value(body, 0, own.BaseMaxHealth);
+        float most = MultiplayerSession.IsActive && MultiplayerSession.UniformHP ? ClampUniformHPValue(MultiplayerSession.UHPValue) : Clamp(factor) * VornTuner.Value(body, 0, own.BaseMaxHealth);
         Bear(body, most, own.BaseMaxHealth, own.BaseDyingStateThreshold);
     }
 
@@ -46,7 +46,7 @@ public static class LobbyHealthRule
 
     public static void RestoreFull(BodyScript body)
     {
-        Apply(body, MultiplayerSession.Rules.HealthFactor);
+        Apply(body, MultiplayerSession.HealthFactor);
         body.health = body.stamina = body.maxHealth;
         if (PlayerScript.player is { } player && player.bodyScript == body) player.curHealthShow = player.curStaminaShow = body.maxHealth;
     }

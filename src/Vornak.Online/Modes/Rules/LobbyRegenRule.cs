@@ -14,7 +14,7 @@ public static class LobbyRegenRule
     {
         LobbyRegenFactorState own = body.Get<LobbyRegenFactorState>() ?? body.Owner.Add<LobbyRegenFactorState>();
         if (body.healthRegen != own.AppliedHealthRegen) own.BaseHealthRegen = body.healthRegen;
-        body.healthRegen = own.AppliedHealthRegen = VornTuner.Value(body, 1, own.BaseHealthRegen) * (MultiplayerSession.Rules.PropHunt ? 0 : Clamp(factor));
+        body.healthRegen = own.AppliedHealthRegen = VornTuner.Value(body, 1, own.BaseHealthRegen) * (MultiplayerSession.PropHuntEnabled ? 0 : Clamp(factor));
     }
 }
 

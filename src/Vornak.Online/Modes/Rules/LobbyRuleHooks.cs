@@ -6,7 +6,7 @@ namespace Vornak.Online;
 /// <summary>Lobbies without NPCs, and those without the developer's keys.</summary>
 static class LobbyRuleHooks
 {
-    static bool MayCheat => !MultiplayerSession.IsInLobby || MultiplayerSession.Rules.CheatsEnabled;
+    static bool MayCheat => !MultiplayerSession.IsInLobby || MultiplayerSession.CheatsEnabled;
 
     public static void Attach()
     {
@@ -18,7 +18,7 @@ static class LobbyRuleHooks
         });
         NpcHooks.Started.Attach(HookPlace.Rules, start: static (ref call, _, ref _) =>
         {
-            if (!MultiplayerSession.IsInLobby || !MultiplayerSession.Rules.NoNpcs || SceneList.Current.Name == "LevelEditor") return true;
+            if (!MultiplayerSession.IsInLobby || !MultiplayerSession.NoNpcs || SceneList.Current.Name == "LevelEditor") return true;
             if (call.Brain.GetInChildren<BodyScript>(includeInactive: true) is { isPlayer: true }) return true;
             call.Brain.Owner.Active = false;
             call.Brain.Owner.Remove();

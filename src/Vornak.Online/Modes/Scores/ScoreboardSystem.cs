@@ -170,7 +170,7 @@ public sealed class ScoreboardSystem : LobbyPart
         if (killer != MultiplayerSession.LocalPeerId && !MultiplayerSession.HasPeer(killer) || MissionManager.main is { finished: true }) return;
         if (victim != 0)
         {
-            if (!MultiplayerSession.Rules.PvpEnabled || Time.UnscaledNow - killedAt.GetValueOrDefault(victim, double.MinValue) < ShortestLife) return;
+            if (!MultiplayerSession.PvpEnabled || Time.UnscaledNow - killedAt.GetValueOrDefault(victim, double.MinValue) < ShortestLife) return;
             killedAt[victim] = Time.UnscaledNow;
             streaks.Remove(victim);
         }

@@ -61,7 +61,7 @@ public sealed class ObserverSystem : LobbyPart
     {
         if (!MultiplayerSession.IsInLobby || isCalled) return true;
         player.sequence2Index = 0;
-        if (!MultiplayerSession.Rules.AllowObserver) return false;
+        if (!MultiplayerSession.AllowObserver) return false;
         MultiplayerSession.Send(new ObserverEventPacket(), MultiplayerSession.IsHosting ? (ushort)0 : MultiplayerSession.HostPeerId);
         return true;
     }

@@ -18,7 +18,7 @@ public static class VoyagerBody
     });
 
     /// <summary>0 to 1. His name shows no more of him than that.</summary>
-    public static float PvpVoyagerVisibility(BodyScript? body) => body == null || !MultiplayerSession.Rules.PvpEnabled || body.Get<CarverCamo>() == null ? 1
+    public static float PvpVoyagerVisibility(BodyScript? body) => body == null || !MultiplayerSession.PvpEnabled || body.Get<CarverCamo>() == null ? 1
         : Maths.Clamp01((body.susnessMult - LeastNoticed) / (1 - LeastNoticed));
 
     static void Fade(BodyScript body)

@@ -52,7 +52,7 @@ public sealed partial class TeamSystem : LobbyPart
     public static bool IsTeammate(BodyScript body) => IsTeammate(NetworkAvatarManager.PeerIdOfBody(body));
 
     /// <summary>Someone of whom this player may know everything.</summary>
-    public static bool IsFriend(ushort id) => !MultiplayerSession.Rules.PvpEnabled || IsTeammate(id);
+    public static bool IsFriend(ushort id) => !MultiplayerSession.PvpEnabled || IsTeammate(id);
 
     /// <summary>Whether a thing of a level is meant for this player's team. It names the team by its place in the row, its name or its colour.</summary>
     public static bool MatchesSpawnTeam(ushort id, string value)

@@ -50,7 +50,7 @@ public sealed partial class NetworkAvatarManager
     /// himself: he has felt it already. Between hunters and props the host decides about each shot.
     /// </summary>
     public static bool MayHurt(ushort player, ushort victim) =>
-        player != victim && MultiplayerSession.Rules.PvpEnabled && !TeamSystem.Same(player, victim) && !PropHuntSystem.Enabled && !NoPvpZoneRuntime.Protects(victim)
+        player != victim && MultiplayerSession.PvpEnabled && !TeamSystem.Same(player, victim) && !PropHuntSystem.Enabled && !NoPvpZoneRuntime.Protects(victim)
         && !KartPassengers.RideTogether(player, victim) && !PlayerCarrySystem.AreTogether(player, victim);
 
     static bool IsPlayersTeam(string team) => team.Equals(BodyScript.PlayersTeam, StringComparison.OrdinalIgnoreCase);

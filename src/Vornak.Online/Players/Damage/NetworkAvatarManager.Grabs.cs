@@ -37,7 +37,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Hunters hold props, and nobody else anybody.</summary>
     static bool MayGrab(NetworkAvatarReplication replica) => PropHuntSystem.Enabled
         ? PropHuntSystem.CanUseGravity(LocalBody) && PropHuntSystem.CanBeGrabbed(replica.remoteBody)
-        : MultiplayerSession.Rules.CanGrabPlayers && (!MultiplayerSession.Rules.GrabOnlyUnconscious || replica.remoteCanBeGrabbed);
+        : MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || replica.remoteCanBeGrabbed);
 
     /// <summary>Who hides is held by the thing that he looks like.</summary>
     static NetworkAvatarReplication? PlayerIn(RigidBody part) =>

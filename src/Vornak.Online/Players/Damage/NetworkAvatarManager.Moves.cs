@@ -35,7 +35,7 @@ public sealed partial class NetworkAvatarManager
         MultiplayerSession.TakeAll(MultiplayerSession.TeleportRequests, static (sender, packet) =>
         {
             BodyScript? target = packet.TargetPeerId == MultiplayerSession.LocalPeerId ? LocalBody : RemoteBodyForPeer(packet.TargetPeerId);
-            if (!MultiplayerSession.Rules.PvpEnabled && target is { isAlive: true })
+            if (!MultiplayerSession.PvpEnabled && target is { isAlive: true })
                 MultiplayerSession.Send(new PlayerTeleportPacket(LocalPlayerReplication.Stray(target.Transform.Position), true), sender);
         });
     }

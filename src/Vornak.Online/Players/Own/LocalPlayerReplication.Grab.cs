@@ -25,7 +25,7 @@ public partial class LocalPlayerReplication
         && PropHuntSystem.CanUseGravity(NetworkAvatarManager.RemoteBodyForPeer(hunter)) && PropHuntSystem.CanBeGrabbed(body);
 
     static bool MayBeGrabbed(BodyScript body) =>
-        MultiplayerSession.Rules.CanGrabPlayers && (!MultiplayerSession.Rules.GrabOnlyUnconscious || CanBeGrabbed(body));
+        MultiplayerSession.CanGrabPlayers && (!MultiplayerSession.GrabOnlyUnconscious || CanBeGrabbed(body));
 
     protected override void Step()
     {

@@ -30,7 +30,7 @@ public partial class LocalPlayerReplication
     /// <summary>When the dead player comes back; negative when he does not.</summary>
     public double RespawnAt { get; private set; } = -1;
 
-    public bool CanRespawn => MultiplayerSession.Rules.AllowRespawn && (MultiplayerSession.Rules.NumberOfLives == 0 || remainingLives > 0);
+    public bool CanRespawn => MultiplayerSession.AllowRespawn && (MultiplayerSession.NumberOfLives == 0 || remainingLives > 0);
 
     public static bool HasLocalRespawnProtection => Time.UnscaledNow < localRespawnProtectionUntil;
 
@@ -43,9 +43,9 @@ public partial class LocalPlayerReplication
     public void UpdateLocalRespawn(PlayerScript player)
     {
         BodyScript body = player.bodyScript;
-        if (livesRule != MultiplayerSession.Rules.NumberOfLives)
+        if (livesRule != MultiplayerSession.NumberOfLives)
         {
-            livesRule = MultiplayerSession.Rules.NumberOfLives;
+            livesRule = MultiplayerSession.NumberOfLives;
             remainingLives = IsExhausted ? 0 : livesRule;
         }
         if (localSpawnScene != SceneList.Current.Handle) EnterScene(body);
@@ -55,7 +55,7 @@ public partial class LocalPlayerReplication
             if (localWasAlive) CountDeath(body);
             ChoosePlaceBesideNpc(body);
             // The host has changed his mind, or coming back has failed.
-            if (CanRespawn && RespawnAt < 0) RespawnAt = Time.UnscaledNow + Math.Max(1.0, MultiplayerSession.Rules.RespawnTimeSeconds);
+            if (CanRespawn && RespawnAt < 0) RespawnAt = Time.UnscaledNow + Math.Max(1.0, MultiplayerSession.RespawnTimeSeconds);
             if (RespawnAt >= 0 && Time.UnscaledNow >= RespawnAt) RespawnLocalPlayer(player);
         }
     }
@@ -66,7 +66,7 @@ public partial class LocalPlayerReplication
         localSpawnPosition = localDeathPosition = body.Transform.Position;
         RespawnAt = -1;
         localWasAlive = body.isAlive;
-        remainingLives = IsExhausted ? 0 : MultiplayerSession.Rules.NumberOfLives;
+        remainingLives = IsExhausted ? 0 : MultiplayerSession.NumberOfLives;
     }
 
     /// <summary>Who joins again after his last life is out at once.</summary>
@@ -74,7 +74,7 @@ public partial class LocalPlayerReplication
     {
         localWasAlive = true;
         RespawnAt = -1;
-        if (MultiplayerSession.Rules.NumberOfLives == 0 || remainingLives > 0) return;
+        if (MultiplayerSession.NumberOfLives == 0 || remainingLives > 0) return;
         localWasAlive = false;
         body.Death();
     }
@@ -83,12 +83,12 @@ public partial class LocalPlayerReplication
     {
         localWasAlive = false;
         localDeathPosition = body.Transform.Position;
-        if (MultiplayerSession.Rules.NumberOfLives > 0)
+        if (MultiplayerSession.NumberOfLives > 0)
         {
             remainingLives = Math.Max(0, remainingLives - 1);
             if (remainingLives == 0) exhaustedLivesLobbies.Add(MultiplayerSession.LobbyId);
         }
-        RespawnAt = CanRespawn ? Time.UnscaledNow + MultiplayerSession.Rules.RespawnTimeSeconds : -1;
+        RespawnAt = CanRespawn ? Time.UnscaledNow + MultiplayerSession.RespawnTimeSeconds : -1;
     }
 
     /// <summary>On the player's own wish.</summary>

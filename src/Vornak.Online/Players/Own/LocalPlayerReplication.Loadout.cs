@@ -16,8 +16,8 @@ public partial class LocalPlayerReplication
     {
         BodyScript body = player.bodyScript;
         VornTuner.Tune(body).Apply();
-        LobbyHealthRule.Apply(body, MultiplayerSession.Rules.HealthFactor);
-        LobbyRegenRule.Apply(body, MultiplayerSession.Rules.RegenFactor);
+        LobbyHealthRule.Apply(body, MultiplayerSession.HealthFactor);
+        LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
         ApplyStartingLobbyLoadout(body);
         ApplyStartingLobbyAmmo(body);
         UpdateLocalRespawn(player);
@@ -26,22 +26,22 @@ public partial class LocalPlayerReplication
     /// <summary>A rule that comes later still holds for whoever has begun with his own weapons.</summary>
     void ApplyStartingLobbyLoadout(BodyScript body)
     {
-        if (body == startingLoadoutAppliedBody || !MultiplayerSession.Rules.GunGame && LobbyWeaponRules.Is(MultiplayerSession.Rules.StartingWeapon, LobbyWeaponRules.Default)) return;
-        if (!MultiplayerSession.Rules.GunGame) ApplyLobbyLoadout(body, MultiplayerSession.Rules.StartingWeapon);
+        if (body == startingLoadoutAppliedBody || !MultiplayerSession.GunGameEnabled && LobbyWeaponRules.Is(MultiplayerSession.StartingWeapon, LobbyWeaponRules.Default)) return;
+        if (!MultiplayerSession.GunGameEnabled) ApplyLobbyLoadout(body, MultiplayerSession.StartingWeapon);
         startingLoadoutAppliedBody = body;
     }
 
     void ApplyStartingLobbyAmmo(BodyScript body)
     {
         if (body == startingAmmoAppliedBody || !MultiplayerSession.LobbySettingsReceived) return;
-        LobbyAmmoRules.Apply(body, MultiplayerSession.Rules.StartingAmmo);
+        LobbyAmmoRules.Apply(body, MultiplayerSession.StartingAmmo);
         startingAmmoAppliedBody = body;
     }
 
     void ApplyRespawnLobbyLoadout(BodyScript body)
     {
         startingLoadoutAppliedBody = startingAmmoAppliedBody = body;
-        LobbyAmmoRules.Apply(body, MultiplayerSession.Rules.RespawnAmmo);
+        LobbyAmmoRules.Apply(body, MultiplayerSession.RespawnAmmo);
         for (int slot = 0; slot < Slots; slot++) (body.weapons[slot], body.weaponAmmos[slot]) = (null, 0);
         if (body.desiredStartWep is { } own)
         {
@@ -49,7 +49,7 @@ public partial class LocalPlayerReplication
             body.ChangeWeapon(own.slot);
         }
         else body.ChangeToUnarmed();
-        if (!MultiplayerSession.Rules.GunGame) ApplyLobbyLoadout(body, MultiplayerSession.Rules.RespawnWeapon);
+        if (!MultiplayerSession.GunGameEnabled) ApplyLobbyLoadout(body, MultiplayerSession.RespawnWeapon);
     }
 
     public static void ApplyLobbyLoadout(BodyScript body, string rule)
@@ -84,7 +84,7 @@ public partial class LocalPlayerReplication
         if (!MultiplayerSession.IsInLobby || call.Player.bodyScript is not { } body) return;
         body.Transform.Root.Position = Stray(body.Transform.Root.Position);
         VornTuner.Tune(body).Apply();
-        LobbyRegenRule.Apply(body, MultiplayerSession.Rules.RegenFactor);
+        LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
         LobbyHealthRule.RestoreFull(body);
     });
 }

@@ -26,7 +26,7 @@ public partial class LocalPlayerReplication
     /// <summary>While he waits, the player may click on somebody to come back beside him.</summary>
     void ChoosePlaceBesideNpc(BodyScript body)
     {
-        if (MultiplayerSession.Rules.RespawnAtStart || MultiplayerSession.Rules.PvpEnabled || !CanRespawn || RespawnAt < 0) return;
+        if (MultiplayerSession.RespawnAtStart || MultiplayerSession.PvpEnabled || !CanRespawn || RespawnAt < 0) return;
         if (!QVInput.GetMouseButtonDown(0) || Camera.Main is not { } view) return;
         PhysicsWorld.OverlapPoint(view.ScreenToWorld(QVInput.mousePosition), Layers.All, there);
         BodyScript? chosen = there.Select(static c => c.GetInParents<BodyScript>() ?? c.Get<LimbScript>()?.body).FirstOrDefault(static b => b is { isPlayer: false, Owner.IsActive: true });
@@ -38,7 +38,7 @@ public partial class LocalPlayerReplication
 
     Vector2 RespawnPlace(BodyScript old)
     {
-        bool atStart = MultiplayerSession.Rules.RespawnAtStart;
+        bool atStart = MultiplayerSession.RespawnAtStart;
         if (atStart && FreeStart(old) is { } start) return start;
         Vector2 wanted = Stray(atStart ? localSpawnPosition : localDeathPosition);
         if (!IsBlocked(wanted, old)) return wanted;
@@ -102,7 +102,7 @@ public partial class LocalPlayerReplication
             old.Transform.Parent!.Owner.Remove();
             VornTuner.Tune(body).Apply();
             LobbyHealthRule.RestoreFull(body);
-            LobbyRegenRule.Apply(body, MultiplayerSession.Rules.RegenFactor);
+            LobbyRegenRule.Apply(body, MultiplayerSession.RegenFactor);
             ApplyRespawnLobbyLoadout(body);
             SendInventoryForAWhile();
             localWasAlive = true;

@@ -19,7 +19,7 @@ public sealed partial class NetworkAvatarManager
             initialScaleAppliedBody = null;
             return;
         }
-        float target = MultiplayerSession.Rules.InitialScale;
+        float target = MultiplayerSession.InitialScale;
         if (body == initialScaleAppliedBody && MathF.Abs(appliedInitialScale - target) < 0.001f) return;
         if (body != initialScaleAppliedBody) initialScaleBase = body.characterScale;
         if (AvatarScaleHandler.TrySet(body, target * initialScaleBase)) (initialScaleAppliedBody, appliedInitialScale) = (body, target);

@@ -53,7 +53,7 @@ public sealed partial class NetworkAvatarReplication
     {
         // His tag tells which share of it is left.
         VornTuner.Tune(body).Apply();
-        LobbyHealthRule.Apply(body, MultiplayerSession.Rules.HealthFactor);
+        LobbyHealthRule.Apply(body, MultiplayerSession.HealthFactor);
         if (float.IsFinite(state.Health)) body.health = state.Health;
         if (float.IsFinite(state.Stamina)) body.stamina = state.Stamina;
         if (float.IsFinite(state.BurnIntensity))

@@ -113,7 +113,7 @@ public sealed partial class NetworkAvatarReplication : Component
 
     void ApplyPlayerCollisionRule(BodyScript local)
     {
-        bool collide = MultiplayerSession.Rules.PlayerCollisions;
+        bool collide = MultiplayerSession.PlayerCollisions;
         if (local == collisionRuleLocalBody && collide == collisionRulePlayerCollisions) return;
         (collisionRuleLocalBody, collisionRulePlayerCollisions) = (local, collide);
         foreach (Collider own in local.Transform.Root.Owner.GetAllInChildren<Collider>(includeInactive: true))
