@@ -24,7 +24,7 @@ public sealed partial class NpcReplication
         LimbHooks.MayPose.Wrap(may => () => IsEvaluatingAuthoritativePose || may());
         GameHooks.SetAiActive.Wrap(set => (character, active) =>
         {
-            if (character == null || Instance is { role: Role.Client }) return;
+            if (character == null || WorldReplication.IsClient) return;
             // In a lobby not only the camera of one player decides.
             if (WorldReplication.IsShared) active = IsNearAnyPlayer(character);
             set(character, active);
@@ -44,7 +44,7 @@ public sealed partial class NpcReplication
     }
 
     /// <summary>Whoever woke as soon as the things below him would fall through them.</summary>
-    static bool IsNearAnyPlayer(SceneObject character) => character.GetInChildren<BodyScript>(includeInactive: true) is not { } body
+    static bool IsNearAnyPlayer(SceneObject character) => character.GetInChildren<BodyScript>(includeInactive: true) is not { isPlayer: false } body
         || LoadDistanceSystem.IsNearAnyPlayer(body.Transform.Position, LoadDistanceSystem.TickDistance - World.ObjectUnloader.StillBand);
 
     /// <summary>Before it looks around. Whoever fights another NPC goes on with that.</summary>

@@ -65,6 +65,18 @@ public sealed class SharedEditorTests : MirrorGame
 
     delegate T Reading<T>(ref PacketReader reader);
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_tests_the_level_has_a_body_in_it(bool isHost)
+    {
+        if (isHost) Begin();
+        else BeginAsGuest();
+        Run(0.1f);
+        Play();
+        Assert.True(Own.Owner.IsActive);
+    }
+
     // ---- The host ----
 
     [Fact]
