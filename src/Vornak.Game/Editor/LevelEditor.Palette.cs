@@ -78,9 +78,11 @@ public sealed partial class LevelEditor
     }
 
     /// <summary>Areas look alike but for the sign in their middle.</summary>
+    static SpriteRenderer? SignOf(SceneObject part) => part.GetAllInChildren<SpriteRenderer>(includeInactive: true).FirstOrDefault(static p => p.Owner.Name == "Sign");
+
     static void ShowSign(SceneObject sign, SceneObject model)
     {
-        SpriteRenderer? picture = model.GetAllInChildren<SpriteRenderer>(includeInactive: true).FirstOrDefault(static p => p.Owner.Name == "Sign");
+        SpriteRenderer? picture = SignOf(model);
         sign.Active = picture != null;
         sign.Get<Image>()!.Sprite = picture?.Sprite;
     }

@@ -52,11 +52,14 @@ public sealed partial class LevelEditor
     {
         PhysicsWorld.OverlapCircle(cursor, PickRadius, -1, underCursor);
         underCursor.RemoveAll(c => c.Owner.Tag == BackWall != wallMode);
-        underCursor.Sort(static (a, b) => RankOf(a).CompareTo(RankOf(b)));
+        underCursor.Sort((a, b) => RankOf(a, cursor).CompareTo(RankOf(b, cursor)));
     }
 
-    static (bool IsBehind, float Area) RankOf(Collider collider) =>
-        (collider.Get<SpriteRenderer>() is not { Tiled: false, SortingLayer: SortingLayer.Foreground }, collider.Bounds.Size.X * collider.Bounds.Size.Y);
+    static (bool IsBehind, float Area) RankOf(Collider collider, Vector2 cursor)
+    {
+        bool isSign = collider.Get<SpriteRenderer>() is { Tiled: false, SortingLayer: SortingLayer.Foreground } || SignOf(collider.Owner)?.Bounds.Contains(cursor) == true;
+        return (!isSign, collider.Bounds.Size.X * collider.Bounds.Size.Y);
+    }
 
     void ReadClicks()
     {

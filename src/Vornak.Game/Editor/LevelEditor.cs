@@ -104,6 +104,7 @@ public sealed partial class LevelEditor : Component
         if (QVInput.GetKeyDown(Key.B)) SwitchWallMode();
         if (QVInput.GetKeyDown(Key.L)) ToggleLighting();
         if (QVInput.GetKeyDown(Key.Delete)) DeleteObject();
+        if (QVInput.GetKeyDown(Key.Escape)) miniHeldObj.Sprite = null;
         if (command && QVInput.GetKeyDown(Key.S)) SaveLevel();
         if (command && QVInput.GetKeyDown(Key.L)) LoadLevel();
         if (command && QVInput.GetKeyDown(Key.D)) DuplicateObject();

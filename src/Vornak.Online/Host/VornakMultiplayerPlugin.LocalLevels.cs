@@ -33,8 +33,12 @@ public sealed partial class VornakMultiplayerPlugin
         }, reason => status = $"Could not open level editor: {reason}");
     }
 
-    /// <summary>What is open in the editor stands there.</summary>
-    internal void NoteEditedLocalLevel(string code, string levelName) => editedLocalLevel = (code, levelName);
+    /// <summary>What is open in the editor stands there, and whoever loads it again gets what was saved.</summary>
+    internal void NoteEditedLocalLevel(string code, string levelName)
+    {
+        editedLocalLevel = (code, levelName);
+        LevelEditor.main?.loadString = Compression.Decompress(code);
+    }
 
     public void EndLocalLevelEditing() => editedLocalLevel = null;
 

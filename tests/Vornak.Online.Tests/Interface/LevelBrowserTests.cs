@@ -201,6 +201,8 @@ public sealed class LevelBrowserTests : IDisposable
         Click("Save to your levels");
         Until(static () => Find("Saved changes to Castle.") != null);
         Assert.Contains("second", Compression.Decompress(LocalLevels.Load().Single().Code));
+        Vornak.Editor.LevelEditor.main.LoadLevel();
+        Assert.Equal("second", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
 
         // What he has not saved is there again, but not on the shelf.
         Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team = "third";

@@ -231,6 +231,19 @@ public sealed class LevelEditorTests
         Assert.All(Parts, part => Assert.Equal(place, part.pos));
     }
 
+    [Fact]
+    public void An_area_is_caught_by_its_sign_and_a_part_on_its_way_can_be_put_away()
+    {
+        Open(new(new(0, 2), 0, "Building/Platform") { size = new(2, 0.5f) }, new(new(0, 2), 0, "Building/Triggers/TeleportZone") { size = new(4, 4) });
+        Click(OnScreen(0, 2));
+        Assert.Equal("Teleport Zone", Editor.curSelectText.Text);
+        Click(OnScreen(0.9f, 2));
+        Editor.SelectObj("Editor/Building/Crate");
+        Press(Key.Escape);
+        Click(OnScreen(-5, 5));
+        Assert.Equal(2, Parts.Length);
+    }
+
     [Theory]
     [InlineData(0, 1.1f, 0.6f, false, 1, 2.5f, 0, 4, 2)]
     [InlineData(0, 1.1f, 0.6f, true, 1.1f, 2.6f, 0, 4, 2)]
