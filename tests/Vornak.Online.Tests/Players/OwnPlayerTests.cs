@@ -53,6 +53,17 @@ public sealed class OwnPlayerTests : MirrorGame
         }
     }
 
+    [Fact]
+    public void A_guest_who_restarts_in_the_pause_menu_sees_himself_come_back()
+    {
+        BeginAsGuest();
+        Run(0.1f);
+        GameManager.main.Pause();
+        Assert.True(GameManager.main.paused);
+        GameManager.main.Restart();
+        Assert.Equal((false, false), (GameManager.main.paused, Own.isAlive));
+    }
+
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 0)]

@@ -24,10 +24,12 @@ public partial class LocalPlayerReplication
             return true;
         });
         LevelHooks.LoadScene.Attach(HookPlace.Restarts, start: static (ref _, _, ref _) => restartFrame != Time.FrameNumber);
-        GameHooks.Restart.Attach(HookPlace.Players, start: static (ref _, _, ref _) =>
+        GameHooks.Restart.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
-            if (IsClient) KillLocalPlayer(PlayerDeathCause.SelfKill);
-            return !IsClient;
+            if (!IsClient) return true;
+            call.Game.UnPause();
+            KillLocalPlayer(PlayerDeathCause.SelfKill);
+            return false;
         });
     }
 }
