@@ -21,7 +21,11 @@ public sealed partial class VornakMultiplayerPlugin
     string waitingForCustomLevelHash = "";
 
     /// <summary>On a client: what the host tells of his scene is about the one that is here.</summary>
-    internal static bool IsWithHost => MultiplayerSession.HasTakenScene && SceneLoader.main is not { isLoading: true } && Instance is not { waitingForCustomLevel: true };
+    internal static bool IsWithHost =>
+        MultiplayerSession.HasTakenScene && SceneLoader.main is not { isLoading: true } && Instance is null or { waitingForCustomLevel: false, IsInHostScene: true };
+
+    /// <summary>He may have gone on from the results already, while the host still looks at his.</summary>
+    bool IsInHostScene => SceneList.Current.Name == requestedHostScene;
 
     void TakeCustomLevel()
     {
@@ -64,7 +68,7 @@ public sealed partial class VornakMultiplayerPlugin
 
     void FollowHostScene()
     {
-        if (isOnItsWay && IsWithHost && SceneList.Current.Name == requestedHostScene) NoteArrival();
+        if (isOnItsWay && IsWithHost) NoteArrival();
         if (!MultiplayerSession.TryTakeScene(out string scene, out bool reload, out bool advanced, out int transferId, out string hash)) return;
         if (SceneLoader.Ensure().isLoading)
         {
@@ -75,6 +79,7 @@ public sealed partial class VornakMultiplayerPlugin
         bool isRestart = reload || (advanced && scene == current) || (scene == "LevelLoader" && hash.Length > 0 && hash != loadedCustomLevelHash);
         if (!isRestart && (scene == requestedHostScene || scene == current))
         {
+            requestedHostScene = scene;
             NoteArrival();
             return;
         }

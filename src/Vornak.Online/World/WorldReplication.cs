@@ -58,7 +58,12 @@ public sealed partial class WorldReplication : Component
 
     void UpdateClientFrame()
     {
-        if (!VornakMultiplayerPlugin.IsWithHost) return;
+        if (!VornakMultiplayerPlugin.IsWithHost)
+        {
+            // They must not all go off in the next level.
+            MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, static (_, _) => { });
+            return;
+        }
         UpdateClientSurroundings();
         MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, (_, packet) => ApplyRemoteExplosion(packet));
         bodies.FreezeFarClientProps();

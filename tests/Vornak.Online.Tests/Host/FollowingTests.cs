@@ -1,0 +1,50 @@
+using Vornak.Engine.Scenes;
+using Vornak.Game;
+using Vornak.Net;
+using Vornak.Online;
+using Vornak.Tests.Session;
+
+namespace Vornak.Tests.Host;
+
+public sealed class FollowingTests : IDisposable
+{
+    const ushort Host = 1, Guest = 2;
+
+    readonly Others others = new(Guest);
+
+    public void Dispose()
+    {
+        MultiplayerSession.Shutdown();
+        others.Dispose();
+    }
+
+    /// <summary>Else the host's enemies and crates come into the guest's menu.</summary>
+    [Fact]
+    public void A_guest_who_goes_on_from_the_results_before_his_host_is_not_with_him_until_he_follows()
+    {
+        SceneObject owner = new("Plugin");
+        owner.Keep();
+        owner.Add<VornakMultiplayerPlugin>();
+        Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
+        others.Send(Host, new AcceptedPacket("Ann"));
+        others.Send(Host, new ScenePacket("arena", 1, false, false, 0, ""));
+        Until(static () => VornakMultiplayerPlugin.IsWithHost && SceneList.Current.Name == "arena");
+
+        SceneLoader.Ensure().LoadScene("LevelSelect");
+        Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelSelect");
+        Assert.False(VornakMultiplayerPlugin.IsWithHost);
+
+        others.Send(Host, new ScenePacket("LevelSelect", 2, false, false, 0, ""));
+        Until(static () => VornakMultiplayerPlugin.IsWithHost);
+    }
+
+    static void Until(Func<bool> isSo)
+    {
+        for (int i = 0; !isSo(); i++)
+        {
+            Assert.True(i < 5000, "Nothing came.");
+            Loop.RunFrame(0.02f);
+            Thread.Sleep(1);
+        }
+    }
+}
