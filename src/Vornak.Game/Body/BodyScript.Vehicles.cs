@@ -63,6 +63,7 @@ public sealed partial class BodyScript
         grounded = false;
         Transform.Position += RoomAbove(vehicle.mainPart.Transform.Up, 2 * vehicle.upPush) * vehicle.mainPart.Transform.Up;
         foreach (VehiclePart part in vehicle.parts) PhysicsWorld.IgnorePair(part.col, coll, ignore: false);
+        vehicle.LetPass(this);
         rb.Rotation = 0;
         rb.Constraints |= BodyConstraints.FreezeRotation;
         CallLater(TailPause, static body => ((BodyScript)body).EnableTailColTimed());

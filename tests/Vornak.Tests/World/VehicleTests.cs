@@ -227,6 +227,21 @@ public sealed class VehicleTests
         Assert.InRange(world.Until(() => driver.controlState == RagdollState.FullControl, 5), 0.3f, 4);
     }
 
+    /// <summary>Online he may come down on it, and stands still for the host, who has his place from elsewhere.</summary>
+    [Fact]
+    public void Whoever_gets_off_behind_the_driver_is_not_run_over()
+    {
+        BodyScript driver = Driver(), passenger = world.StandingBody();
+        kart.Board(passenger, drives: false);
+        passenger.Transform.Position = kart.SeatOf(passenger);
+        Move(25);
+        driver.rb.Velocity = new(25, 0);
+        passenger.ExitVehicle();
+        passenger.Transform.Position = kart.SeatOf(passenger) + new Vector2(1, 0);
+        world.Run(0.5f);
+        Assert.Equal((passenger.maxHealth, driver.maxHealth), (passenger.health, driver.health));
+    }
+
     [Theory]
     [InlineData("Glass")]
     [InlineData("ChainlinkFence")]

@@ -156,6 +156,12 @@ public sealed partial class VehicleBase : Component
         return seatPos.Position + mainPart.Transform.DirectionToWorld(place < 0 ? driverAside : passengerAside + place * furtherBack);
     }
 
+    /// <summary>Whoever gets off while it drives does not come down on it, nor under it.</summary>
+    internal void LetPass(BodyScript rider)
+    {
+        if (mainPart.rb.Velocity.Length() > VehiclePart.HittingSpeed) PassThrough(rider);
+    }
+
     /// <summary>Whoever was thrown out of it is not run over by it as well.</summary>
     internal void PassThrough(BodyScript rider)
     {
@@ -167,7 +173,7 @@ public sealed partial class VehicleBase : Component
         {
             foreach (VehiclePart part in parts)
                 foreach (Collider limb in limbs)
-                    if (!part.IsRemoved && !limb.IsRemoved) PhysicsWorld.IgnorePair(part.col, limb, ignore);
+                    if (!part.IsRemoved && !limb.IsRemoved && (limb != rider.coll || rider.curVehicle != this)) PhysicsWorld.IgnorePair(part.col, limb, ignore);
         }
     }
 

@@ -7,7 +7,7 @@ public sealed class VehiclePart : Component
     const float HardImpact = 6, HurtingImpact = 20, ThrowingImpact = 28;
 
     /// <summary>Speed from which on it runs bodies over.</summary>
-    const float HittingSpeed = 6;
+    internal const float HittingSpeed = 6;
 
     /// <summary>Whoever is run over flies ahead, faster than the vehicle came, and up, in units per second.</summary>
     const float TossAhead = 1.2f, TossUp = 8;
