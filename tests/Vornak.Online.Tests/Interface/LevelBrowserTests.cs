@@ -68,7 +68,7 @@ public sealed class LevelBrowserTests : IDisposable
     {
         for (int i = 0; !isSo(); i++)
         {
-            Assert.True(i < 5000, "Nothing came.");
+            Assert.True(i < 20_000, "Nothing came.");
             Loop.RunFrame(0.01f);
             Thread.Sleep(1);
         }

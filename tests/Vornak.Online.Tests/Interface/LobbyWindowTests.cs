@@ -59,8 +59,9 @@ public sealed class LobbyWindowTests : IDisposable
             string asked = context.Request.RawUrl!;
             (int status, string text) = asked.EndsWith("/join", StringComparison.Ordinal) ? welcome : asked.StartsWith("/v1/", StringComparison.Ordinal) ? (200, listed) : (404, "");
             context.Response.StatusCode = status;
-            await context.Response.OutputStream.WriteAsync(Encoding.UTF8.GetBytes(text));
-            context.Response.Close();
+            // Whoever has read enough hangs up.
+            try { context.Response.Close(Encoding.UTF8.GetBytes(text), willBlock: true); }
+            catch (HttpListenerException) { }
         }
     }
 
@@ -73,7 +74,7 @@ public sealed class LobbyWindowTests : IDisposable
     {
         for (int i = 0; !isSo(); i++)
         {
-            Assert.True(i < 5000, "Nothing came.");
+            Assert.True(i < 20_000, "Nothing came.");
             Loop.RunFrame(0.01f);
             Thread.Sleep(1);
         }

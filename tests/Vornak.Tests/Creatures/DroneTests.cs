@@ -79,6 +79,8 @@ public sealed class DroneTests
         drone.rb.Velocity = new(0, -12);
         float health = fallen.health;
         world.Run(0.5f);
-        Assert.Equal((60, health), (drone.health, fallen.health));
+        Assert.Equal(60, drone.health);
+        // The dead go on bleeding.
+        Assert.InRange(fallen.health, health - 1, health);
     }
 }

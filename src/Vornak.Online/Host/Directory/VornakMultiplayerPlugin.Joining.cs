@@ -119,14 +119,17 @@ public sealed partial class VornakMultiplayerPlugin
             EndRefresh();
             IsServerSilent = silent.Contains(own, StringComparer.OrdinalIgnoreCase);
             ListLobbies(lobbies.Where(l => !silent.Contains(l.server, StringComparer.OrdinalIgnoreCase)));
-            if (isAsked) status = IsServerSilent ? $"Unavailable servers: {string.Join(", ", silent)}" : FoundLobbies;
-            else if (status.StartsWith("Found ", StringComparison.Ordinal)) status = FoundLobbies;
+            if (isAsked) status = IsServerSilent ? $"{Unavailable}{string.Join(", ", silent)}" : FoundLobbies;
+            // A server may answer again.
+            else if (status.StartsWith("Found ", StringComparison.Ordinal) || !IsServerSilent && status.StartsWith(Unavailable, StringComparison.Ordinal)) status = FoundLobbies;
         }, reason =>
         {
             EndRefresh();
             status = $"Could not refresh lobbies: {reason}";
         });
     }
+
+    const string Unavailable = "Unavailable servers: ";
 
     string FoundLobbies => $"Found {lobbies.Count} lobby(ies).";
 
