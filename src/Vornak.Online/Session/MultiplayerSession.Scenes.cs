@@ -45,7 +45,7 @@ public static partial class MultiplayerSession
         if (!IsHosting) return;
         LocalPlayerReplication.ResetExhaustedLives();
         // He chooses how hard it is with the mission, after he has opened the lobby.
-        if (Rules.BrutalModeEnabled != ReadBrutalMode())
+        if (BrutalModeEnabled != ReadBrutalMode())
         {
             RefreshHostBrutalMode();
             SendSettingsToAll();

@@ -194,7 +194,7 @@ public static partial class MultiplayerSession
     /// <summary>A client's game is as hard as its host's. Once a frame.</summary>
     public static void SyncBrutalMode()
     {
-        if (!IsHost && IsConnected && GameManager.main is { } game && game.hardMode != Rules.BrutalModeEnabled) game.hardMode = Rules.BrutalModeEnabled;
+        if (!IsHost && IsConnected && GameManager.main is { } game && game.hardMode != BrutalModeEnabled) game.hardMode = BrutalModeEnabled;
     }
 
     /// <summary>On a client: what the host sent is in force at once; the species change on the main thread.</summary>
