@@ -1,6 +1,9 @@
+using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
+using Vornak.Player;
 using Vornak.Tests.Players;
 
 namespace Vornak.Tests.Modes;
@@ -41,6 +44,26 @@ public sealed class GunGameTests : MirrorGame
         MultiplayerSession.Shutdown();
         Run(0.04f);
         Assert.Equal(before, string.Join(';', Own.weapons.Select(static weapon => weapon?.name)));
+    }
+
+    /// <summary>He could not pick it up again.</summary>
+    [Fact]
+    public void Nobody_loses_his_weapon_while_he_lives()
+    {
+        (rules.Pvp, rules.GunGame) = (true, true);
+        parts = [new OwnLoadout(), new GunGameRule()];
+        Begin();
+        Run(0.1f);
+        ScriptedInput.Hold(PlayerScript.player!.keys["Walk"]);
+        ScriptedInput.Tap(PlayerScript.player.keys["PickUp"]);
+        Run(0.1f);
+        ScriptedInput.Release(PlayerScript.player.keys["Walk"]);
+        Assert.Equal("Derringer", InHand);
+
+        GameManager.main.hardMode = true;
+        Own.stamina = -1;
+        Run(0.1f);
+        Assert.Equal(("Derringer", false), (InHand, Own.CanMove()));
     }
 
     static void WeaponsBefore(out string before) => before = string.Join(';', Own.weapons.Select(static weapon => weapon?.name));
