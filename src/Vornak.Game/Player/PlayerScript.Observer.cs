@@ -60,6 +60,15 @@ public sealed partial class PlayerScript
         EngineCalls.LogError.Call(ObserverQuestion);
     }
 
+    /// <summary>He is gone. The level stays as he has left it.</summary>
+    public void EndObservation()
+    {
+        if (!observed) return;
+        observed = false;
+        observer.Owner.Active = false;
+        if (!missFinished) ShowHud(true);
+    }
+
     /// <summary>Weights and sizes are no longer what they were. What had no weight keeps none.</summary>
     static void DisturbThings()
     {

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Vornak.Core;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Player;
@@ -36,6 +38,29 @@ public sealed class SpecialTests : MirrorGame
         Run(4);
         Assert.False(Own.isAlive);
         Assert.Equal(PlayerDeathCause.Observer, NetworkAvatarManager.DeathCauseFor(Own));
+    }
+
+    [Fact]
+    public void Who_leaves_a_lobby_leaves_its_observer_behind()
+    {
+        parts = [new ObserverSystem()];
+        BeginAsGuest();
+        others.Tell(Host, new SettingsPacket { AllowObserver = true });
+        Run(0.04f);
+        others.Tell(Host, new ObserverStatePacket(3, 4, 0, true));
+        Run(0.04f);
+        PlayerScript player = PlayerScript.player!;
+        Assert.Equal((true, false), (player.observed, player.mainCanvas.IsActive));
+        bool hasQuit = false;
+        Action quit = EngineCalls.Quit.Call;
+        EngineCalls.Quit.Wrap(_ => () => hasQuit = true);
+        MultiplayerSession.Shutdown();
+        Run(3);
+        EngineCalls.Quit.Wrap(_ => quit);
+        Assert.Equal((false, false, true), (hasQuit, player.observer.Owner.IsActive, player.mainCanvas.IsActive));
+        GameManager.main.pauseCooldown = -1;
+        GameManager.main.Pause();
+        Assert.True(GameManager.main.paused);
     }
 
     [Fact]

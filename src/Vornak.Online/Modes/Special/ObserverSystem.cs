@@ -76,6 +76,13 @@ public sealed class ObserverSystem : LobbyPart
 
     protected internal override void SceneEnds() => told = null;
 
+    /// <summary>Whoever plays on alone would have him to himself: the game would end where another player has called him.</summary>
+    protected internal override void LobbyEnded()
+    {
+        told = null;
+        PlayerScript.player?.EndObservation();
+    }
+
     protected internal override void PacketCame(ushort sender, IGamePacket packet)
     {
         if (!Rules.AllowObserver || PlayerScript.player is not { } player) return;
