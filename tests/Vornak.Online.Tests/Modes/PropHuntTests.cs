@@ -161,6 +161,20 @@ public sealed class PropHuntTests : MirrorGame
     }
 
     [Fact]
+    public void A_shot_tires_a_prop_until_he_can_run_no_more()
+    {
+        BeginRound("Crate", PropHuntPhase.Hunting);
+        foreach (bool canMove in (bool[])[true, false])
+        {
+            others.Tell(Host, new PropHuntPacket(PropHuntAction.Damage, Me, 0.4f * Own.maxHealth, [Host]));
+            Run(0.1f);
+            Assert.Equal((true, canMove), (Own.isAlive, Own.CanMove()));
+        }
+        Run(4);
+        Assert.True(Own.CanMove());
+    }
+
+    [Fact]
     public void A_hunter_holds_a_prop_by_what_he_sees()
     {
         BeginRound(null, PropHuntPhase.Hunting);

@@ -140,6 +140,8 @@ public sealed partial class PropHuntSystem
         {
             case PropHuntAction.Damage when effect.Value is > 0 and <= MostDamage:
                 ushort hunter = effect.Hunters.FirstOrDefault();
+                // Whoever is hit tires as of any other shot, and may lie still for the next one.
+                body.stamina -= NetworkAvatarManager.StaminaShare * effect.Value;
                 NetworkAvatarManager.TakeBlow(body, new(effect.Value, false, true, hunter, MultiplayerSession.PlayerName(hunter), Magnum.name));
                 break;
             case PropHuntAction.Penalty: Pay(body, MultiplayerSession.PropHuntShotPenalty); break;

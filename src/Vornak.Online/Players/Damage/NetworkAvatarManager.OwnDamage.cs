@@ -13,8 +13,11 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Cracks the screen of the victim.</summary>
     const float StrongHit = 20;
 
-    /// <summary>What a wound means beside lost health, as on the device of the shooter: stamina for its damage, limping, and a bent back.</summary>
-    const float StaminaShare = 1.38f, LimpShare = 0.065f, Bending = 0.15f, RozaLimp = 0.5f;
+    /// <summary>Of a shot's damage: the stamina that it takes.</summary>
+    internal const float StaminaShare = 1.38f;
+
+    /// <summary>What else a wound means beside lost health, as on the device of the shooter: limping, and a bent back.</summary>
+    const float LimpShare = 0.065f, Bending = 0.15f, RozaLimp = 0.5f;
 
     /// <summary>Aim is thrown off no further than so many degrees.</summary>
     const float MostAimPunch = 250;
