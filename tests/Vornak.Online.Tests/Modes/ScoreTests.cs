@@ -102,4 +102,21 @@ public sealed class ScoreTests : MirrorGame
             Assert.Contains("&lt;b&gt;Ben", string.Concat(SystemChat.FormatColored(line)));
         }
     }
+
+    [Fact]
+    public void Who_is_kicked_to_death_was_not_shot_with_bare_hands()
+    {
+        Begin();
+        Join(Mirrored);
+        Mirror();
+        DamageRecord.Of(Own).HurtBy(Puppet!, GameManager.main.unarmedWep.name);
+        List<string> lines = [];
+        for (int i = 0; i < 50; i++)
+        {
+            NetworkAvatarManager.AnnounceDeath(Own);
+            while (MultiplayerSession.TryTakeChat(out _, out _, out string line)) lines.Add(line);
+        }
+        Assert.Contains(lines, static line => line.Contains("Ben"));
+        Assert.DoesNotContain(lines, static line => line.Contains("Unarmed"));
+    }
 }

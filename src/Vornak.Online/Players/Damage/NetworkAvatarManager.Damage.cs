@@ -115,7 +115,9 @@ public sealed partial class NetworkAvatarManager
     {
         DamageRecord record = DamageRecord.Of(victim);
         string killer = record.SourceName.Length > 0 ? record.SourceName : NameOf(record.Source);
-        MultiplayerSession.BroadcastSystemChat(KillMessageService.Create(record.DeathCause, NameOf(victim), killer, record.Weapon), richText: true);
+        // Bare hands have a name too, but are nothing that somebody could be shot with.
+        string weapon = record.Weapon == GameManager.main.unarmedWep.name ? "" : record.Weapon;
+        MultiplayerSession.BroadcastSystemChat(KillMessageService.Create(record.DeathCause, NameOf(victim), killer, weapon), richText: true);
     }
 
     public static PlayerDeathCause DeathCauseFor(BodyScript body) => body.Get<DamageRecord>()?.DeathCause ?? PlayerDeathCause.Unknown;
