@@ -72,4 +72,21 @@ public sealed class BlackoutTests : MirrorGame
         Assert.True(BlackoutRule.IsVisible(Own));
         Assert.DoesNotContain(Find.All<PointLight>(includeInactive: true), static light => light.Owner.Name == "Headlamp");
     }
+
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 1)]
+    public void The_lamp_of_who_hides_as_a_thing_shines_for_him_alone(bool isHiding, int lamps)
+    {
+        parts = [new PropHuntSystem(), new BlackoutRule()];
+        BeginAsGuest();
+        ushort own = MultiplayerSession.LocalPeerId, prop = isHiding ? own : Host;
+        others.Tell(Host, new SettingsPacket { PropHunt = true, BlackoutEnabled = true });
+        others.Send(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
+        Mirror(Host);
+        others.Tell(Host, new PropHuntPacket(MultiplayerSession.CurrentSceneEpoch, 1, PropHuntAction.State, 0, PropHuntPhase.Hunting, 100, [(prop, "Crate")], [own, Host],
+            [isHiding ? Host : own]));
+        Run(0.1f);
+        Assert.Equal(lamps, Find.All<PointLight>().Count(static light => light.Owner.Name == "Headlamp"));
+    }
 }

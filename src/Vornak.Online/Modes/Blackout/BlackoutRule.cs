@@ -94,8 +94,9 @@ public sealed class BlackoutRule : LobbyPart
         Sound.Play(Resources.Load<AudioClip>("Sounds/revolverRel5"), Vector2.Zero, twoDimensional: true, pitchShift: false, pitch: PitchOfSwitch);
     }
 
-    /// <summary>Who hides as a thing is not given away.</summary>
-    static BodyScript? WearerOf(ushort id) => PropHuntSystem.IsProp(id) ? null : NetworkAvatarManager.BodyOf(id);
+    /// <summary>Who hides as a thing is not given away: he alone sees by his lamp, or he would find no place to hide.</summary>
+    static BodyScript? WearerOf(ushort id) =>
+        id != MultiplayerSession.LocalPeerId && PropHuntSystem.IsProp(id) ? null : NetworkAvatarManager.BodyOf(id);
 
     static void PlaceHeadlamps()
     {
