@@ -63,6 +63,15 @@ public sealed class ArsenalMenuTests : MirrorGame
         Assert.Equal(supplied, Own.ammoAmount);
     }
 
+    [Fact]
+    public void In_a_gun_game_nobody_chooses_his_weapon()
+    {
+        (rules.Pvp, rules.GunGame) = (true, true);
+        Begin(arsenal);
+        Press(Key.B);
+        Assert.False(ArsenalMenu.IsOpen);
+    }
+
     [Theory]
     [InlineData("death")]
     [InlineData("another level")]

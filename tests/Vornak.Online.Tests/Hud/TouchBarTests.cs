@@ -89,6 +89,8 @@ public sealed class TouchBarTests : MirrorGame
     {
         ArsenalMenu.Attach();
         MeetHost(PropLevels.Prop("Arsenal").At(0, 1));
+        others.Tell(Host, new SettingsPacket { PvpEnabled = true });
+        Run(0.1f);
         Tap("USE");
         Assert.True(ArsenalMenu.IsOpen);
         ArsenalRuntime.Opened = null;

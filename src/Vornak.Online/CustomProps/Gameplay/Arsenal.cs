@@ -32,9 +32,9 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     /// <summary>Called when the player opens one. As long as nobody shows a menu, an arsenal offers nothing.</summary>
     public static Action<ArsenalRuntime>? Opened { get; set; }
 
-    /// <summary>The living player of this device stands in its reach.</summary>
+    /// <summary>The living player of this device stands in its reach, and may take what he finds. In a gun game and in hiding he has what he is given.</summary>
     public bool IsNear => NetworkAvatarManager.LocalBody is { isAlive: true } body
-        && Vector2.Distance(body.Transform.Position, Transform.Position) <= Math.Max(LeastRadius, data.radius);
+        && Vector2.Distance(body.Transform.Position, Transform.Position) <= Math.Max(LeastRadius, data.radius) && WeaponHooks.MayPickUp.Call();
 
     private protected override void Begin(Vector2 size)
     {
