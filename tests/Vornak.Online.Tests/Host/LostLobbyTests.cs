@@ -40,6 +40,11 @@ public sealed class LostLobbyTests : IDisposable
         }
         Assert.Same(first, Listed(lobbies));
 
+        // His game makes two frames a second. Two heartbeats may fail before the server takes him for gone.
+        double heard = first.LastHeartbeat;
+        for (int i = 0; i < 25; i++) Loop.RunFrame(0.5f);
+        Assert.True(SpinWait.SpinUntil(() => first.LastHeartbeat > heard, TimeSpan.FromSeconds(10)));
+
         lock (lobbies.Sync) first.Close(Clock.Seconds);
         Lobby second = Listed(lobbies);
         Assert.Equal(("Den", second.Id), (second.Rules.Name, MultiplayerSession.LobbyId));

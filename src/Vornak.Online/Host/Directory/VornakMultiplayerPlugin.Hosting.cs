@@ -12,6 +12,8 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>The directory that lists the lobby, and the way its packets take: choices made since are for the next lobby.</summary>
     string hostedLobbyServer = "";
     ConnectionMode hostedConnectionMode;
+
+    /// <summary>In real time, as the server counts it: it takes a slow game for a dead one otherwise.</summary>
     double nextHeartbeat;
     int lastHostedPeerListRevision = -1;
 
@@ -58,7 +60,7 @@ public sealed partial class VornakMultiplayerPlugin
             return;
         }
         joinInProgress = false;
-        nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
+        nextHeartbeat = Time.RealNow + SecondsBetweenHeartbeats;
         status = "Lobby created, start a level.";
         NoteAppliedLobbySettings(settings);
         headlessLobbyService.OnLobbyCreated();
@@ -82,9 +84,9 @@ public sealed partial class VornakMultiplayerPlugin
             return;
         }
         bool isPeriodic = MultiplayerSession.PeerListRevision == lastHostedPeerListRevision;
-        if (isPeriodic && Time.UnscaledNow < nextHeartbeat) return;
+        if (isPeriodic && Time.RealNow < nextHeartbeat) return;
         lastHostedPeerListRevision = MultiplayerSession.PeerListRevision;
-        nextHeartbeat = Time.UnscaledNow + SecondsBetweenHeartbeats;
+        nextHeartbeat = Time.RealNow + SecondsBetweenHeartbeats;
         SendHeartbeat("Lobby heartbeat failed");
         if (isPeriodic) MultiplayerSession.ResendHostScene();
     }
