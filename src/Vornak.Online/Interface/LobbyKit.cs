@@ -72,18 +72,18 @@ static class LobbyKit
         Button button = image.Owner.Add<Button>();
         button.Tints.Add(new() { Normal = normal, Over = over, Selected = over, Pressed = pressed, Disabled = disabled });
         button.ShowNow();
-        if (label.Length > 0) DimWithButton(button, CreateText(image.Transform, label, 0, 0, width, height, size, bold: true));
+        if (label.Length > 0) DimWith(button, CreateText(image.Transform, label, 0, 0, width, height, size, bold: true));
         return button;
     }
 
-    /// <summary>What stands on a button shows, too, whether it can be pressed.</summary>
-    static void DimWithButton(Button button, Graphic sign) => button.Tints.Add(new() { Target = sign, Disabled = new(0.5f, 0.5f, 0.5f) });
+    /// <summary>What stands on a control shows, too, whether it can be used.</summary>
+    public static void DimWith(Control control, Graphic sign) => control.Tints.Add(new() { Target = sign, Disabled = new(0.6f, 0.6f, 0.6f) });
 
     public static Button CreateIconButton(Transform parent, string icon, float x, float y, float width, float height, Color? color = null)
     {
         Button button = CreateButton(parent, "", x, y, width, height);
         button.Owner.Name = icon;
-        DimWithButton(button, CreateIcon(button.Transform, icon, 0, 0, Math.Min(32, height - 12), color ?? Text));
+        DimWith(button, CreateIcon(button.Transform, icon, 0, 0, Math.Min(32, height - 12), color ?? Text));
         return button;
     }
 
@@ -118,6 +118,7 @@ static class LobbyKit
         }
         (field.Label, field.Limit, field.CaretColor, field.SelectionColor) = (label, limit, Caret, new(0.75f, 0.38f, 0.17f, 0.45f));
         field.SetQuietly(text);
+        DimWith(field, label);
         return field;
     }
 
@@ -162,6 +163,8 @@ static class LobbyKit
         CreateText(off.Transform, "OFF", 0, 0, 56, 26, 12, bold: true, color: Dim);
         CreateText(on.Transform, "ON", 0, 0, 56, 26, 12, bold: true, color: new(0.1f, 0.06f, 0.03f));
         (toggle.OnLook, toggle.OffLook) = (on.Owner, off.Owner);
+        DimWith(toggle, on);
+        DimWith(toggle, off);
         toggle.SetQuietly(isOn);
         return toggle;
     }

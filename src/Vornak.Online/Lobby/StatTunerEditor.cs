@@ -74,6 +74,8 @@ sealed class StatTunerEditor
         Image fill = Box.Make("Fill", track.Transform).Fill().Owner.Add<Image>(), handle = Box.Make("Handle", track.Transform).At(0, 0, 14, 26).Owner.Add<Image>();
         (fill.Color, fill.TakesHits, handle.Color, handle.TakesHits) = (new(1, 0.42f, 0.12f), false, LobbyKit.Caret, false);
         (slider.Least, slider.Most, slider.Filled, slider.Handle) = (least, most, fill.Box, handle.Box);
+        LobbyKit.DimWith(slider, fill);
+        LobbyKit.DimWith(slider, handle);
         slider.Changed.Add(value => Change(stat, MathF.Round(value * 100) / 100));
 
         InputField field = LobbyKit.CreateInput(row, "", 240, 0, 110, 34, 12, centred: true);

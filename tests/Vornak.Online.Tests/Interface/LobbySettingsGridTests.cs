@@ -1,3 +1,4 @@
+using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
@@ -197,6 +198,7 @@ public sealed class LobbySettingsGridTests : IDisposable
         Press("Digging");
         Assert.Empty(Window.GetAllInChildren<Dialog>());
         Assert.Equal((own, false), (plugin.lobbySettings, isOn));
+        Assert.All(Window.GetAllInChildren<Toggle>(), static toggle => Assert.NotEqual(Color.White, toggle.OffLook!.Get<Image>()!.Tint));
 
         // Into the tuner he may look.
         Click(Row(nameof(LobbySettings.VornTuner), "vorn").GetInChildren<Button>()!);
