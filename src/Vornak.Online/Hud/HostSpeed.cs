@@ -2,6 +2,7 @@ using Vornak.Audio;
 using Vornak.Editor;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Interface;
+using Vornak.Menu;
 using Vornak.Mobile;
 
 namespace Vornak.Online;
@@ -59,8 +60,8 @@ public sealed class HostSpeed : Component
 
     void Warn()
     {
-        // Nothing moves in the level editor.
-        if (!IsTooSlow || LevelEditor.main != null)
+        // Nothing moves in the menu and in the level editor.
+        if (!IsTooSlow || LevelEditor.main != null || SceneList.Current.Name == MainMenuManager.Scene)
         {
             warning?.Owner.Active = false;
             return;
