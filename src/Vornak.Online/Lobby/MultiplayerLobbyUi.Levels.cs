@@ -10,6 +10,9 @@ public sealed partial class MultiplayerLobbyUi
     /// <summary>In between a host can turn out somebody who never stops asking.</summary>
     const double SecondsBetweenSuggestions = 10;
 
+    /// <summary>The question may come in the middle of a fight: a click just then is a shot, and takes nobody to another level.</summary>
+    const double SecondsBeforeLoad = 0.7;
+
     CustomLevelBrowserUi browser = null!;
     Label levelText = null!, suggestionText = null!;
     Button levelButton = null!;
@@ -18,7 +21,7 @@ public sealed partial class MultiplayerLobbyUi
     /// <summary>What the dialog asks about, and what came since, with the name of whoever would like it.</summary>
     CustomLevelSuggestionPacket suggestion;
     (string Player, CustomLevelSuggestionPacket Level)? newSuggestion;
-    double nextSuggestion;
+    double nextSuggestion, mayLoadAt;
     string? shownLevel;
 
     void CreateLevelGroup(Transform parent)
@@ -60,6 +63,7 @@ public sealed partial class MultiplayerLobbyUi
         (suggestionText.Wrap, suggestionText.Overflow) = (true, TextOverflow.Ellipsis);
         AddAnswers(suggestionDialog, -88, "LOAD", () =>
         {
+            if (Time.UnscaledNow < mayLoadAt) return;
             suggestionDialog.Close();
             plugin.StartCatalogCustomLevel(suggestion.LevelCode, "Untitled");
         }, "DECLINE");
@@ -83,6 +87,7 @@ public sealed partial class MultiplayerLobbyUi
         if (newSuggestion is not var (player, level)) return;
         (suggestion, newSuggestion) = (level, null);
         suggestionText.Text = $"{player} suggests loading their map ({level.SizeKiB} KiB).";
+        if (!suggestionDialog.IsOpen) mayLoadAt = Time.UnscaledNow + SecondsBeforeLoad;
         suggestionDialog.Open();
     }
 }

@@ -308,6 +308,10 @@ public sealed class LobbyWindowTests : IDisposable
         Click("DECLINE");
         Assert.False(SceneLoader.Ensure().isLoading);
         Wish();
+        // He was shooting.
+        Click("LOAD");
+        Run(1);
+        Assert.NotNull(Find("LOAD"));
         Click("LOAD");
         Until(static () => SceneList.Current.Name == "LevelLoader");
 
