@@ -86,6 +86,8 @@ public sealed partial class MultiplayerLobbyUi : Component
         {
             sceneHandle = SceneList.Current.Handle;
             plugin.visible = false;
+            // What the host was waiting for is there.
+            if (MultiplayerSession.IsHosting) plugin.status = "";
         }
         if (IsInMenu && plugin.TakeLostLobby()) plugin.visible = true;
         if (IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open, stays: true);

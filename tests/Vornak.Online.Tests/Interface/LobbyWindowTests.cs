@@ -313,7 +313,9 @@ public sealed class LobbyWindowTests : IDisposable
         Run(1);
         Assert.NotNull(Find("LOAD"));
         Click("LOAD");
-        Until(static () => SceneList.Current.Name == "LevelLoader");
+        Until(static () => SceneList.Current.Name == "LevelLoader" && !SceneLoader.main!.isLoading);
+        Run(0.1f);
+        Assert.Equal("", plugin.status);
 
         void Wish()
         {
