@@ -5,6 +5,8 @@ namespace Vornak.Engine.Graphics;
 /// <summary>Red, green, blue and opacity, 0 to 1; light may go beyond.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
+    const int LongestName = 16;
+
     public static readonly Color White = new(1, 1, 1), Black = new(0, 0, 0), Clear = new(0, 0, 0, 0);
 
     public Color WithAlpha(float alpha) => new(R, G, B, alpha);
@@ -29,7 +31,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         return new(Channel(5), Channel(3), Channel(1), alpha);
     }
 
-    /// <summary>"#" with 3, 4, 6 or 8 hexadecimal digits, or a name such as "red".</summary>
+    /// <summary>"#" with 3, 4, 6 or 8 hexadecimal digits, or a name such as "red", whatever its letter case.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;
@@ -44,7 +46,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
             color = new(Part(3), Part(2), Part(1), Part(0));
             return true;
         }
-        string? known = text switch
+        Span<char> name = stackalloc char[LongestName];
+        string? known = name[..Math.Max(0, text.ToLowerInvariant(name))] switch
         {
             "red" => "#FF0000",
             "orange" => "#FFA500",
@@ -52,13 +55,19 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
             // A darker one cannot be read on the ground of menus.
             "green" => "#6FE3A0",
             "teal" => "#008080",
-            "cyan" => "#00FFFF",
+            "cyan" or "aqua" => "#00FFFF",
             "blue" => "#0000FF",
             "purple" => "#800080",
-            "magenta" => "#FF00FF",
+            "magenta" or "fuchsia" => "#FF00FF",
             "white" => "#FFFFFF",
-            "grey" => "#808080",
+            "grey" or "gray" => "#808080",
+            "silver" => "#C0C0C0",
             "black" => "#000000",
+            "brown" => "#A52A2A",
+            "maroon" => "#800000",
+            "olive" => "#808000",
+            "lime" => "#00FF00",
+            "navy" => "#000080",
             _ => null,
         };
         return known != null && TryParse(known, out color);

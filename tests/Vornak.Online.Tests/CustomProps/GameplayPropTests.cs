@@ -36,7 +36,7 @@ public sealed class GameplayPropTests
     {
         Played.BeginOnFloor(
             new LevelPart(new(0, 5), 0, "Building/Lamp") { id = 3 }, new LevelPart(new(5, 5), 0, "Building/ColorLamp") { force = new(2, 0), team = "#FF0000", size = new(60, 0) },
-            new LevelPart(new(9, 5), 0, "Building/Lamp"), Prop("LampColorChanger", ("Activation ID", 8), ("Lamp ID", 3), ("Color", "#0000FF"), ("Delay", 1)));
+            new LevelPart(new(9, 5), 0, "Building/Lamp"), Prop("LampColorChanger", ("Activation ID", 8), ("Lamp ID", 3), ("Color", "Blue"), ("Delay", 1)));
         PointLight[] lights = [.. Find.All<PointLight>().Where(static light => light.Owner.Tag == "Lamp").OrderBy(static light => light.Transform.Position.X)];
         Assert.Equal([125, 60, 125], lights.Select(static light => light.Angle));
         Activation.Send(3);
