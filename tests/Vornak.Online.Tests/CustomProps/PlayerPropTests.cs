@@ -101,6 +101,19 @@ public sealed class PlayerPropTests : MirrorGame
         Assert.InRange(Own.health, 19, 30);
     }
 
+    /// <summary>In a fight, the pictures of others are of a team of their own.</summary>
+    [Fact]
+    public void A_detector_for_the_players_team_counts_guests_too()
+    {
+        rules.Pvp = true;
+        Begin(Prop("PlayerDetector", ("Out Enter", 1), ("Team", BodyScript.PlayersTeam)).At(0, 1, 6, 4), Prop("Message", ("Activation ID", 1), ("Message", "came")));
+        Join(Mirrored);
+        Mirror();
+        int came = 0;
+        while (MultiplayerSession.TryTakeChat(out _, out _, out string line)) came += line == "came" ? 1 : 0;
+        Assert.Equal(2, came);
+    }
+
     [Fact]
     public void Nobody_is_hurt_by_others_in_a_zone_until_it_is_switched_off()
     {

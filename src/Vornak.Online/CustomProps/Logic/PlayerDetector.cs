@@ -52,5 +52,5 @@ public sealed class PlayerDetectorRuntime : CustomPropRuntime<PlayerDetectorData
 
     bool IsOfTeam(BodyScript body) =>
         string.IsNullOrWhiteSpace(data.team)
-        || (TeamSystem.Enabled ? TeamSystem.MatchesSpawnTeam(NetworkAvatarManager.PeerIdOfBody(body), data.team) : body.team == data.team.Trim());
+        || (TeamSystem.Enabled ? TeamSystem.MatchesSpawnTeam(NetworkAvatarManager.PeerIdOfBody(body), data.team) : NetworkAvatarManager.PlayersTeam == data.team.Trim());
 }

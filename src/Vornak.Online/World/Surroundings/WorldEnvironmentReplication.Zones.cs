@@ -146,8 +146,7 @@ public sealed partial class WorldEnvironmentReplication
     static void Activate(WorldZone known, bool isManual)
     {
         if (known.Zone == null || Time.UnscaledNow < known.NextActivation || !isManual && known.WasActivated && !ActivatesTeleport(known.Zone.id)) return;
-        // All players are of one team, whatever their pictures are in a fight among them.
-        if (known.Zone.team != "" && known.Zone.team != (NetworkAvatarManager.LocalBody?.team ?? BodyScript.PlayersTeam)) return;
+        if (known.Zone.team != "" && known.Zone.team != NetworkAvatarManager.PlayersTeam) return;
         known.NextActivation = Time.UnscaledNow + ZoneCooldown;
         known.WasActivated = true;
         Activation.Send(known.Zone.id);
