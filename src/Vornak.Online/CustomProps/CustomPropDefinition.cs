@@ -5,7 +5,12 @@ using Vornak.Levels;
 namespace Vornak.Online;
 
 /// <summary>A value of a prop as the editor's panel shows it. One without a label belongs to the one before it.</summary>
-public sealed record CustomPropField(string Label, string Hint, Func<object, string> Read, Action<object, string> Write);
+public sealed record CustomPropField(string Label, string Hint, Func<object, string> Read, Action<object, string> Write)
+{
+    /// <summary>Many people write a comma for the point. The game's own fields change it while they type.</summary>
+    internal static bool TryRead(string typed, out float number) =>
+        float.TryParse(typed.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out number) && float.IsFinite(number);
+}
 
 /// <summary>A kind of prop that levels may have beside the game's own parts: what the editor shows of it, and what it does in play.</summary>
 public abstract class CustomPropDefinition(string typeId, string displayName, string description, LevelEditType.Category category, string icon)
@@ -75,8 +80,7 @@ public sealed class CustomPropDefinition<TData, TRuntime>(string typeId, string 
     {
         Add(new(label, hint, data => value((TData)data).ToString("0.##", CultureInfo.InvariantCulture), (data, text) =>
         {
-            if (float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number))
-                value((TData)data) = Math.Max(least, number);
+            if (CustomPropField.TryRead(text, out float number)) value((TData)data) = Math.Max(least, number);
         }));
         return this;
     }

@@ -133,7 +133,7 @@ sealed class CustomPropPanel
         row.Name.Text = name;
         Offer(row, 0, isAlone: true, hint, () => read().ToString("0.##", CultureInfo.InvariantCulture), typed =>
         {
-            if (float.TryParse(typed, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)) write(number);
+            if (CustomPropField.TryRead(typed, out float number)) write(number);
         });
     }
 

@@ -102,6 +102,15 @@ public sealed class PropEditorTests
     }
 
     [Fact]
+    public void Seconds_may_have_a_comma()
+    {
+        Open(Prop("Logic/CLOCK").At(3, 2));
+        ClickLevel(3, 2);
+        Type(Editor.tarIdField, "0,5");
+        Assert.Contains("Period: 0.5", Shown());
+    }
+
+    [Fact]
     public void Whatever_a_level_holds_comes_back_as_it_was()
     {
         LevelPart unknown = new(new(1, 2), 30, LevelParts.Foreign) { team = """{"version":1,"uid":"a","type":"MP/Later","data":"{\"a\":1}"}""" };
