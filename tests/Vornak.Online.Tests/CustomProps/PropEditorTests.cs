@@ -111,6 +111,22 @@ public sealed class PropEditorTests
     }
 
     [Fact]
+    public void A_lamp_has_an_angle_and_a_weapon_a_time_to_come_back()
+    {
+        Open(new(new(0, 2), 0, "Building/Lamp"), new(new(3, 2), 0, "Building/Weapon") { id = 5, team = "Pistol" });
+        ClickLevel(0, 2);
+        Type(Editor.sizeXField, "500");
+        Assert.Contains("Angle: 360", Shown());
+        ClickLevel(3, 2);
+        Assert.Contains("Respawn time: -1", Shown());
+        Type(Editor.forceXField, "2.5");
+        Assert.Equal((360, 2.5f), (Parts[0].size.X, WeaponRespawn.TimeOf(Parts[1])));
+        ClickLevel(-9, 2);
+        ClickLevel(3, 2);
+        Assert.Contains("Respawn time: 2.5", Shown());
+    }
+
+    [Fact]
     public void Whatever_a_level_holds_comes_back_as_it_was()
     {
         LevelPart unknown = new(new(1, 2), 30, LevelParts.Foreign) { team = """{"version":1,"uid":"a","type":"MP/Later","data":"{\"a\":1}"}""" };
