@@ -21,7 +21,9 @@ public static partial class MultiplayerSession
     /// <param name="Most">Where nothing is said, the host's packets may be of any length, and those of players <see cref="MostFromPlayers"/>.</param>
     /// <param name="DamagedCounts">Also one that can't be read tells that its sender is there.</param>
     /// <param name="HasRoomFor">Asked for the sender of what is large, before it is inflated.</param>
-    readonly record struct DispatchRow(Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, bool DamagedCounts = false, Func<ushort, bool>? HasRoomFor = null);
+    /// <param name="Trusts">Players whose packets may be as long as the host's.</param>
+    readonly record struct DispatchRow(
+        Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, bool DamagedCounts = false, Func<ushort, bool>? HasRoomFor = null, Func<ushort, bool>? Trusts = null);
 
     /// <summary>Far more than any of them needs. A few bytes can be inflated to 16 MiB.</summary>
     const int MostFromPlayers = 256 << 10;
@@ -96,7 +98,7 @@ public static partial class MultiplayerSession
         [PacketType.EditorCursor] = new(Accepts.ThroughHost, ReceiveEditorCursor, DamagedCounts: true),
         [PacketType.EditorSnapshotRequest] = ToEditor(Accepts.AsHost, EditorSnapshotRequestPacket.Read),
         [PacketType.EditorSnapshot] = ToEditor(Accepts.FromHost, EditorSnapshotPacket.Read),
-        [PacketType.EditorEdit] = ToEditor(Accepts.AsHost, EditorEditPacket.Read),
+        [PacketType.EditorEdit] = ToEditor(Accepts.AsHost, EditorEditPacket.Read) with { Trusts = LevelEditorReplication.MayBuildHere },
         [PacketType.EditorCommit] = ToEditor(Accepts.FromHost, EditorCommitPacket.Read),
         [PacketType.EditorChecksum] = ToEditor(Accepts.FromHost, EditorChecksumPacket.Read),
         [PacketType.EditorClose] = ToEditor(Accepts.FromHost, EditorClosePacket.Read),
@@ -137,7 +139,7 @@ public static partial class MultiplayerSession
         bool isFromHost = !isHost && sender == hostPeerId;
         bool isAccepted = row.Accepts switch { Accepts.AsHost => isHost, Accepts.FromHost => isFromHost, Accepts.ThroughHost => isHost || isFromHost, _ => true };
         if (!isAccepted) return true;
-        int most = row.Most ?? (isFromHost ? PacketCodec.MaxPayloadLength : MostFromPlayers);
+        int most = row.Most ?? (isFromHost || row.Trusts?.Invoke(sender) == true ? PacketCodec.MaxPayloadLength : MostFromPlayers);
         if (length < row.Least || length > most) return row.DamagedCounts;
         if (row.HasRoomFor?.Invoke(sender) == false) return true;
         try { return PacketCodec.TryDecode(packet, out PayloadPacket decoded) && row.Handle(sender, decoded.Payload); }

@@ -113,6 +113,11 @@ public sealed class SharedEditorTests : MirrorGame
         Assert.Equal([5, 3], Places);
         Build(new EditorObjectChange(Guid.NewGuid(), 0, Thing(float.MaxValue) with { Scale = new(1e30f) }));
         Assert.Equal(100_000, Places[2]);
+
+        // More than players may send elsewhere; and what he builds next comes too.
+        Build(new EditorObjectChange(Guid.NewGuid(), 0, Thing(9) with { Team = new('한', 200_000) }));
+        Build(new EditorObjectChange(Guid.NewGuid(), 0, Thing(10)));
+        Assert.Equal([9, 10], Places[3..]);
         Run(1);
         Assert.Equal(LevelEditorReplication.SharedDocument!.Revision, LevelEditorReplication.SharedDocument!.Objects.Values.Max(static known => known.Version));
     }

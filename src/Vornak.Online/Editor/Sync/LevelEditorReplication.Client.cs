@@ -62,7 +62,8 @@ public sealed partial class LevelEditorReplication
         if (buffered.Count > 0 && now > gapSince + LongestGap) RequestSnapshot();
         if (pending is { } waiting)
         {
-            if (now <= pendingSince + ResendAfter) return;
+            // A large one may need longer than that on a slow line, and must not be in its own way.
+            if (now <= pendingSince + ResendAfter || MultiplayerSession.HasPendingReliablePacket(MultiplayerSession.HostPeerId, PacketType.EditorEdit)) return;
             pendingSince = now;
             MultiplayerSession.Send(waiting, MultiplayerSession.HostPeerId);
         }
@@ -227,7 +228,8 @@ public sealed partial class LevelEditorReplication
             editor.loadString = editor.GetLevelCode(false);
         }
         ready = true;
-        if (answers || pending is { } waiting && document.Contains(waiting)) pending = null;
+        // Whoever may not build hears no answer to a large edit.
+        if (answers || !document.CanEdit(Self) || pending is { } waiting && document.Contains(waiting)) pending = null;
         foreach (int old in buffered.Keys)
             if (old <= document.Revision) buffered.Remove(old);
         ApplyBuffered();

@@ -64,6 +64,9 @@ public sealed partial class LevelEditorReplication : LobbyPart
     /// <summary>Whether the player may change the level that is open in his editor.</summary>
     public static bool CanEdit => instance is not { editor: { } shared } all || shared != LevelEditor.main || all.applying || all.MayBuild;
 
+    /// <summary>Whether the host lets this player build. A part with a long text is one large edit of his. Any thread.</summary>
+    internal static bool MayBuildHere(ushort peer) => instance?.document.CanEdit(peer) == true;
+
     bool MayBuild => !leaving && !failed && ready && (isHost || !closing && document.CanEdit(Self));
 
     // ---- Lobby ----
