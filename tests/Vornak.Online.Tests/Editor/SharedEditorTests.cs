@@ -285,6 +285,18 @@ public sealed class SharedEditorTests : MirrorGame
     }
 
     [Fact]
+    public void The_whole_level_comes_again_only_where_a_change_stays_away()
+    {
+        Visit();
+        Run(1.5f);
+        others.Tell(Host, new EditorChecksumPacket(1, hosts.Session, revision + 1, hosts.Checksum()));
+        Run(2);
+        Assert.False(others.HasCome(PacketType.EditorSnapshotRequest));
+        Run(1.5f);
+        Expect(PacketType.EditorSnapshotRequest, EditorSnapshotRequestPacket.Read);
+    }
+
+    [Fact]
     public void What_the_host_drags_glides_and_can_be_taken_on_its_way()
     {
         Visit();

@@ -104,5 +104,8 @@ sealed class Others : IDisposable
         throw new TimeoutException($"The session sent no {type}.");
     }
 
+    /// <summary>Whether such a packet has come that nobody has asked for yet.</summary>
+    public bool HasCome(PacketType type) => unread.Concat(packets).Any(sent => sent.Packet.PacketType == type);
+
     public void Dispose() => socket.Dispose();
 }

@@ -36,6 +36,12 @@ public sealed partial class LevelEditorReplication
 
     readonly Dictionary<int, EditorCommitPacket> buffered = [];
 
+    /// <summary>Of the host's level, as he told last.</summary>
+    int hostRevision;
+
+    /// <summary>A commit is on its way, or lost.</summary>
+    bool MissesCommit => buffered.Count > 0 || hostRevision > document.Revision;
+
     /// <summary>He came into the lobby with a level open in the editor.</summary>
     bool wasBuilding;
 
@@ -59,7 +65,7 @@ public sealed partial class LevelEditorReplication
     void TickClient()
     {
         double now = Time.UnscaledNow;
-        if (buffered.Count > 0 && now > gapSince + LongestGap) RequestSnapshot();
+        if (MissesCommit && now > gapSince + LongestGap) RequestSnapshot();
         if (pending is { } waiting)
         {
             // A large one may need longer than that on a slow line, and must not be in its own way.
@@ -116,7 +122,7 @@ public sealed partial class LevelEditorReplication
     void ReceiveCommit(in EditorCommitPacket commit)
     {
         if (ready && (commit.Session != document.Session || commit.Revision <= document.Revision)) return;
-        if (buffered.Count == 0) gapSince = Time.UnscaledNow;
+        if (!MissesCommit) gapSince = Time.UnscaledNow;
         // Before the level is here nobody knows which come next.
         if (ready ? commit.Revision <= document.Revision + MostBuffered : buffered.Count < MostBuffered) buffered[commit.Revision] = commit;
         ApplyBuffered();
@@ -239,6 +245,9 @@ public sealed partial class LevelEditorReplication
     void ReceiveChecksum(in EditorChecksumPacket told)
     {
         if (!ready || told.Session != document.Session) return;
-        if (told.Revision > document.Revision && buffered.Count == 0 || told.Revision == document.Revision && told.Checksum != document.Checksum()) RequestSnapshot();
+        if (told.Revision == document.Revision && told.Checksum != document.Checksum()) RequestSnapshot();
+        // While somebody builds, this often overtakes his last commit.
+        if (!MissesCommit) gapSince = Time.UnscaledNow;
+        hostRevision = told.Revision;
     }
 }

@@ -139,6 +139,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
         (ready, failed, leaving, closing) = (false, false, false, false);
         (pending, parked) = (null, null);
         buffered.Clear();
+        hostRevision = 0;
     }
 
     protected internal override void Frame()
