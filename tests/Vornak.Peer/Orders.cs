@@ -138,7 +138,7 @@ sealed class Orders
                 Settings.SetText(QVPlazaNicknameDialog.NamePref, words[2]);
                 QVPlazaLink.Enter();
                 break;
-            case "presence": (RPCManager.Instance!.ApplicationId, RPCManager.PublicServers) = (Number(rest), [directory]); break;
+            case "presence": (RPCManager.Instance!.ApplicationId, RPCManager.Instance.PublicServers) = (Number(rest), [directory]); break;
             case "hold": ScriptedInput.Hold(Enum.Parse<Key>(rest)); break;
             case "release": ScriptedInput.Release(Enum.Parse<Key>(rest)); break;
             case "watch": watcher.Begin((ushort)Number(rest)); break;

@@ -19,10 +19,10 @@ sealed class RPCManager : Component
     internal static RPCManager? Instance { get; private set; }
 
     /// <summary>Lobby servers that everybody can reach: only there a friend finds the lobby too.</summary>
-    internal static string[] PublicServers { get; set; } = ["localhost", "localhost"];
+    internal string[] PublicServers { get; set; } = [];
 
     /// <summary>Has the portrait of each species, as a PNG with the name that friends read.</summary>
-    internal static string HeadsAddress { get; set; } = "https://localhost/heads/";
+    string headsAddress = "";
 
     /// <summary>Of the game at Discord. Without one nothing is looked for.</summary>
     internal long? ApplicationId { get; set; }
@@ -55,11 +55,16 @@ sealed class RPCManager : Component
     protected override void Created()
     {
         Instance = this;
-        string number = VornakMultiplayerPlugin.Instance!.Config.Bind("Presence", "ApplicationId", "", "Number of the game at Discord, where friends then read what is played. Empty for none.").Value;
+        string number = ReadSetting("ApplicationId", "", "Number of the game at Discord, where friends then read what is played. Empty for none.");
         if (long.TryParse(number, out long id)) ApplicationId = id;
+        PublicServers = ReadSetting("PublicServers", "localhost", "Names of lobby servers that everybody can reach, separated by semicolons. From lobbies there friends can be invited.")
+            .Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        headsAddress = ReadSetting("HeadsAddress", "https://localhost/heads/", "Web address of a folder with a PNG of each species, for Discord to show.");
         RichPresence.OnJoin += Join;
         RichPresence.OnJoinRequest += AnswerRequest;
     }
+
+    static string ReadSetting(string name, string value, string about) => VornakMultiplayerPlugin.Instance!.Config.Bind("Presence", name, value, about).Value;
 
     protected override void Removed()
     {
@@ -85,7 +90,7 @@ sealed class RPCManager : Component
         line = line.ContinueWith(_ => RichPresence.AppId = shown, TaskScheduler.Default);
     }
 
-    internal static Activity Describe()
+    Activity Describe()
     {
         VornakMultiplayerPlugin plugin = VornakMultiplayerPlugin.Instance!;
         bool isInLobby = MultiplayerSession.IsHosting || MultiplayerSession.IsConnected, isPublic = isInLobby && PublicServers.Any(plugin.lobbyServerAddress.Contains);
@@ -100,7 +105,7 @@ sealed class RPCManager : Component
                 "LevelLoader" => LevelNames.ResolveCustom(CustomLevelProgress.ActiveHash, "Custom level"),
                 _ => LevelNames.Resolve(scene)
             },
-            SmallImage = isInLobby ? RichPresence.Activity.SmallImage : species.Length > 0 ? new($"{HeadsAddress}{species}.png", species) : null,
+            SmallImage = isInLobby ? RichPresence.Activity.SmallImage : species.Length > 0 ? new($"{headsAddress}{species}.png", species) : null,
             Party = isInLobby ? new(lobby, MultiplayerSession.PlayerCount, MultiplayerSession.MaxPlayers, isPublic) : null,
             JoinSecret = isPublic ? $"{lobby}:{VornakMultiplayerPlugin.PluginVersion}" : null
         };
