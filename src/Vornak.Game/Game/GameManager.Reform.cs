@@ -148,6 +148,7 @@ public sealed partial class GameManager
         {
             if (LimbToTake(collider) is not { } limb) continue;
             TakeBody(limb);
+            player.tookBody = true;
             return;
         }
     }

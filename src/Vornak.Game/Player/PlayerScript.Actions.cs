@@ -68,9 +68,13 @@ public sealed partial class PlayerScript
         if (Pressed("Restart") && !observed) SceneLoader.Ensure().LoadScene(SceneList.Current.Name);
     }
 
+    /// <summary>Until the button that chose this body is up again. It pulls no trigger: what stands beside a new body may explode.</summary>
+    internal bool tookBody;
+
     void FireAndReload()
     {
-        if (bodyScript.weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire")) Fire();
+        if (tookBody) tookBody = Held("Fire");
+        else if (bodyScript.weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire")) Fire();
         if (Pressed("Reload") && !missFinished) bodyScript.weapon.ReloadWeapon();
     }
 

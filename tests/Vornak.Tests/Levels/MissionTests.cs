@@ -204,10 +204,13 @@ public sealed class MissionTests : IDisposable
         }
         Click();
         Assert.Same(first, player.bodyScript);
+        first.Arm(Resources.Load<WeaponPreset>("Pistol")!);
         first.Death();
         Played.Run(3);
+        int rounds = first.weaponAmmos[0];
         Click();
         Assert.Same(robot, player.bodyScript);
+        Assert.Equal(rounds, robot.weapon.ammo);
         Assert.Contains(Find.All<WorldText>(), tip => tip.Text == robot.afterSwapTip);
         Assert.Equal((1, 1, 1), (GameManager.main.swapAmount, MissionManager.main!.killAmount, Settings.GetInt("charUnlocked2")));
         Played.Run(3);
