@@ -17,6 +17,9 @@ public sealed class QVPostSplashIntro : Component
     /// <summary>Seconds after which the intro begins all the same.</summary>
     const float LongestHold = 4;
 
+    /// <summary>What the pictures are painted on: no edge shows beside them in a window of another shape.</summary>
+    static readonly Color ground = new(11 / 255f, 14 / 255f, 20 / 255f);
+
     /// <summary>Pictures are read so many before they are shown.</summary>
     const int ReadAhead = 4;
 
@@ -59,7 +62,7 @@ public sealed class QVPostSplashIntro : Component
         Canvas canvas = Box.Make("QV Intro Canvas", Transform).Owner.Add<Canvas>();
         canvas.Order = short.MaxValue;
         Box black = Box.Make("Black", canvas.Transform).Fill();
-        black.Owner.Add<Image>().Color = Color.Black;
+        black.Owner.Add<Image>().Color = ground;
         picture = Box.Make("Video", black.Transform).Fill().Owner.Add<Image>();
         (picture.KeepAspect, picture.Color) = (true, Color.Black);
         audioSource = Owner.Add<AudioSource>();
