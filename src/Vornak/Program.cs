@@ -1,5 +1,6 @@
 using System.Globalization;
 using Vornak;
+using Vornak.Menu;
 using Vornak.Mobile;
 
 try { return Play(); }
@@ -30,7 +31,7 @@ int Play()
         GameWindow.IsBorderless = Settings.GetInt("borderless", 1) > 0;
         GameWindow.Open("Vornak", picture: "hud/loading-lamp");
     }
-    string scene = Argument("--scene") ?? (isServer ? "LevelSelect" : "ViolenceWarning");
+    string scene = Argument("--scene") ?? (isServer ? MainMenuManager.Scene : "ViolenceWarning");
     Startup.BeforeFirstScene();
     VornakMultiplayerBootstrap.Install();
     // Whoever asks for a place of his own goes straight to it.

@@ -169,20 +169,20 @@ public sealed partial class LevelEditor
     public void PlayTest()
     {
         EditorCall call = new() { Editor = this, Operation = nameof(PlayTest), Path = "" };
-        EditorHooks.PlayTest.Run(ref call, static (ref c) => c.Editor.LeaveTo("LevelLoader"));
+        EditorHooks.PlayTest.Run(ref call, static (ref c) => c.Editor.LeaveTo(LevelLoader.Scene));
     }
 
     public void BackToMenu()
     {
         EditorCall call = new() { Editor = this, Operation = nameof(BackToMenu), Path = "" };
-        EditorHooks.BackToMenu.Run(ref call, static (ref c) => c.Editor.LeaveTo("LevelSelect"));
+        EditorHooks.BackToMenu.Run(ref call, static (ref c) => c.Editor.LeaveTo(MainMenuManager.Scene));
     }
 
     void LeaveTo(string scene)
     {
         string text = KeepLevel();
         // After a mere look at a level of somebody else the own one opens again.
-        SceneLoader.main!.levelEditString = scene == "LevelSelect" && text == foreignText ? "" : text;
+        SceneLoader.main!.levelEditString = scene == MainMenuManager.Scene && text == foreignText ? "" : text;
         if (!SceneLoader.main.LoadScene(scene)) return;
         fadingOut = true;
         testedText = text;

@@ -8,6 +8,8 @@ namespace Vornak.Editor;
 /// </summary>
 public sealed partial class LevelEditor : Component
 {
+    public const string Scene = "LevelEditor";
+
     public static LevelEditor main = null!;
 
     /// <summary>0 moves what is dragged, 1 rotates it, 2 resizes it.</summary>

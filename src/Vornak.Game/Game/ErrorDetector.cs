@@ -66,7 +66,7 @@ public sealed class ErrorDetector : Component
     {
         image.Active = false;
         Time.Scale = 1;
-        if (GameManager.main != null) GameManager.main.UnPause();
+        if (GameManager.IsInLevel) GameManager.main.UnPause();
     }
 
     /// <summary>The scene from its beginning. It needs no loading screen, which may be what broke.</summary>

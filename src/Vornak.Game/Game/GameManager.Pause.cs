@@ -1,3 +1,4 @@
+using Vornak.Editor;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Game;
@@ -79,7 +80,7 @@ public sealed partial class GameManager
         GameHooks.MainMenu.Run(ref call, static (ref _) =>
         {
             SceneLoader loader = SceneLoader.Ensure();
-            if (!loader.LoadScene("LevelSelect")) return;
+            if (!loader.LoadScene(MainMenuManager.Scene)) return;
             loader.levelEditString = "";
             loader.hadEditorWarning = false;
         });
@@ -92,7 +93,7 @@ public sealed partial class GameManager
         {
             bool isInPlaza = GameHooks.IsInPlaza.Call();
             if (isInPlaza) GameHooks.LeavePlaza.Call();
-            Open(isInPlaza ? "LevelSelect" : "LevelEditor");
+            Open(isInPlaza ? MainMenuManager.Scene : LevelEditor.Scene);
         });
     }
 

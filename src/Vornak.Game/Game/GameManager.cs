@@ -17,6 +17,9 @@ public sealed partial class GameManager : Component
 
     public static GameManager main = null!;
 
+    /// <summary>A level is being played: not in the menu, nor in the editor.</summary>
+    public static bool IsInLevel => main != null;
+
     /// <summary>The back walls of all levels so far. Those of earlier ones are gone.</summary>
     public static readonly List<BoxCollider> wallColls = [];
 

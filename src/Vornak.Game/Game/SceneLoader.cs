@@ -50,7 +50,7 @@ public sealed partial class SceneLoader : Component
             if (part.path != LevelParts.Foreign) LevelParts.Play(part.path);
         string before = Ensure().levelEditString;
         main!.levelEditString = json;
-        if (main.LoadScene("LevelLoader")) return true;
+        if (main.LoadScene(LevelLoader.Scene)) return true;
         main.levelEditString = before;
         return false;
     }

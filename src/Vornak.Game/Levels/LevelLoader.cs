@@ -9,6 +9,9 @@ namespace Vornak.Levels;
 [StartOrder(20)]
 public sealed partial class LevelLoader : Component
 {
+    /// <summary>Where levels of players are played, and those being built are tested.</summary>
+    public const string Scene = "LevelLoader";
+
     public string levelCode = "";
     public Level level = new();
 

@@ -1,3 +1,4 @@
+using Vornak.Editor;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Menu;
@@ -108,7 +109,7 @@ public sealed partial class MainMenuManager : Component
     public void EnterLevelSelect() => currentScreen = Missions;
     public void EnterSettings() => currentScreen = SettingsScreen;
     public void EnterCredits() => currentScreen = Credits;
-    public void ToLevelEditor() => SceneLoader.Ensure().LoadScene("LevelEditor");
+    public void ToLevelEditor() => SceneLoader.Ensure().LoadScene(LevelEditor.Scene);
     public void ExitGame() => EngineCalls.Quit.Call();
 
     public void Back() => currentScreen = currentScreen == Characters ? Missions : Title;

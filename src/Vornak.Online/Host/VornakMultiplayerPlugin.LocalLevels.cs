@@ -28,7 +28,7 @@ public sealed partial class VornakMultiplayerPlugin
             SceneLoader loader = SceneLoader.Ensure();
             string before = loader.levelEditString;
             loader.levelEditString = json;
-            if (loader.LoadScene("LevelEditor")) editedLocalLevel = (code, levelName);
+            if (loader.LoadScene(LevelEditor.Scene)) editedLocalLevel = (code, levelName);
             else (loader.levelEditString, status) = (before, "Could not open level editor: Another scene is loading.");
         }, reason => status = $"Could not open level editor: {reason}");
     }

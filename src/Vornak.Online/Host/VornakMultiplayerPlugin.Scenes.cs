@@ -76,7 +76,7 @@ public sealed partial class VornakMultiplayerPlugin
             return;
         }
         string current = SceneList.Current.Name;
-        bool isRestart = reload || (advanced && scene == current) || (scene == "LevelLoader" && hash.Length > 0 && hash != loadedCustomLevelHash);
+        bool isRestart = reload || (advanced && scene == current) || (scene == LevelLoader.Scene && hash.Length > 0 && hash != loadedCustomLevelHash);
         if (!isRestart && (scene == requestedHostScene || scene == current))
         {
             requestedHostScene = scene;
@@ -86,7 +86,7 @@ public sealed partial class VornakMultiplayerPlugin
         requestedHostScene = scene;
         isOnItsWay = true;
         LocalPlayerReplication.ResetExhaustedLives();
-        waitingForCustomLevel = scene == "LevelLoader";
+        waitingForCustomLevel = scene == LevelLoader.Scene;
         if (!waitingForCustomLevel)
         {
             FollowIntoScene(scene, isRestart);

@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Vornak.Core;
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Menu;
 using Vornak.Online;
 
 /// <summary>
@@ -231,7 +232,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         joinedLobbyId = "";
         ForgetReceivedLevel();
         Time.Scale = 1;
-        pendingHostDisconnect = SceneList.Current.Name != "LevelSelect" && !SceneLoader.Ensure().LoadScene("LevelSelect");
+        pendingHostDisconnect = SceneList.Current.Name != MainMenuManager.Scene && !SceneLoader.Ensure().LoadScene(MainMenuManager.Scene);
     }
 
     /// <summary>True once after a host has gone: <see cref="status"/> says why.</summary>

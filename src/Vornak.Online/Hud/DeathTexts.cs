@@ -1,6 +1,5 @@
 using Vornak.Engine.Interface;
 using Vornak.Game;
-using Vornak.Menu;
 
 namespace Vornak.Online;
 
@@ -18,7 +17,7 @@ sealed class DeathTexts(MultiplayerHudUi ui)
     /// <param name="hasRoom">Nothing else stands at the upper edge.</param>
     public void Update(bool hasRoom)
     {
-        bool isInLevel = SceneList.Current.Name != MainMenuManager.Scene && MissionManager.main is not { finished: true };
+        bool isInLevel = GameManager.IsInLevel && MissionManager.main is not { finished: true };
         Watching(isInLevel && hasRoom);
         Waiting(isInLevel);
     }

@@ -2,7 +2,6 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Input;
-using Vornak.Menu;
 using Vornak.Mobile;
 using Vornak.Player;
 
@@ -45,7 +44,7 @@ sealed class QVMobileMultiplayerControls : LobbyPart
         chat.Color = chatOpen ? active : idle;
         players.Color = playersShown ? active : idle;
         players.Owner.Active = isFree;
-        bool isInPlay = isFree && PlayerScript.player != null && SceneList.Current.Name != MainMenuManager.Scene;
+        bool isInPlay = isFree && PlayerScript.player != null && GameManager.IsInLevel;
         foreach (SceneObject button in inPlay) button.Active = isInPlay;
         foreach ((SceneObject button, Func<bool> isOffered) in abilities) button.Active = isInPlay && TouchScreen.IsUsed && GameManager.main is { paused: false } && isOffered();
         KeepClear();

@@ -3,6 +3,7 @@ using System.Text;
 using Vornak.Editor;
 using Vornak.Engine.Graphics;
 using Vornak.Game;
+using Vornak.Levels;
 
 namespace Vornak.Online;
 
@@ -31,7 +32,7 @@ public static class CustomLevelProgress
         GameHooks.FinishMission.Attach(HookPlace.OwnLevels, end: static (ref call, ran, ref _) =>
         {
             // The next level is known already while the old one can still be finished.
-            if (ran && SceneList.Current.Name == "LevelLoader" && SceneLoader.main is not { isLoading: true }) Record(call.Mission.finalRankText.Text);
+            if (ran && SceneList.Current.Name == LevelLoader.Scene && SceneLoader.main is not { isLoading: true }) Record(call.Mission.finalRankText.Text);
         });
         // Whoever tests what he builds has not played a level of somebody else.
         EditorHooks.PlayTest.Attach(HookPlace.OwnLevels, end: static (ref _, ran, ref _) =>

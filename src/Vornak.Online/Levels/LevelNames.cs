@@ -1,4 +1,6 @@
 using System.Text;
+using Vornak.Editor;
+using Vornak.Levels;
 using Vornak.Menu;
 
 namespace Vornak.Online;
@@ -11,7 +13,7 @@ static class LevelNames
     static readonly TimeSpan retry = TimeSpan.FromMinutes(1), lifetime = TimeSpan.FromDays(1);
     static readonly Dictionary<string, string> names = new()
     {
-        ["ViolenceWarning"] = "Just started", [MainMenuManager.Scene] = "Host chooses level", ["LevelLoader"] = "Custom level", ["LevelEditor"] = "Level editor"
+        ["ViolenceWarning"] = "Just started", [MainMenuManager.Scene] = "Host chooses level", [LevelLoader.Scene] = "Custom level", [LevelEditor.Scene] = "Level editor"
     };
     static readonly Lock sync = new();
 

@@ -40,7 +40,6 @@ public sealed partial class MultiplayerLobbyUi : Component
     internal VornakMultiplayerPlugin Plugin => plugin;
 
     static bool IsInMenu => SceneList.Current.Name == MainMenuManager.Scene;
-    static bool IsInLevel => !IsInMenu && SceneList.Current.Name != "LevelEditor" && GameManager.main != null;
 
     /// <summary>In somebody else's lobby.</summary>
     internal static bool IsGuest => MultiplayerSession.IsActive && !MultiplayerSession.IsHosting;
@@ -90,12 +89,12 @@ public sealed partial class MultiplayerLobbyUi : Component
             if (MultiplayerSession.IsHosting) plugin.status = "";
         }
         if (IsInMenu && plugin.TakeLostLobby()) plugin.visible = true;
-        if (IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open, stays: true);
-        root.Active = IsInMenu || IsInLevel;
+        if (GameManager.IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open, stays: true);
+        root.Active = IsInMenu || GameManager.IsInLevel;
         if (!root.Active) return;
         RefreshSuggestion();
-        if (!InputField.HasKeys && (keys.GetKeyDown(Key.Escape) || IsInLevel && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
-        else if (IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
+        if (!InputField.HasKeys && (keys.GetKeyDown(Key.Escape) || GameManager.IsInLevel && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
+        else if (GameManager.IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
         if (IsInMenu && window.Owner.Active && menu!.currentScreen != page) plugin.visible = false;
         if (plugin.visible != window.Owner.Active) Show(plugin.visible);
         if (!plugin.visible) return;

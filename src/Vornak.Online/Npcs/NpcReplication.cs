@@ -1,3 +1,4 @@
+using Vornak.Editor;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -65,7 +66,7 @@ public sealed partial class NpcReplication : Component
             ForgetHostNpcs();
             ForgetProxies();
             newBodies.Clear();
-            if (GameManager.main != null) Find.All(newBodies, includeInactive: true);
+            if (GameManager.IsInLevel) Find.All(newBodies, includeInactive: true);
         }
         foreach (BodyScript body in newBodies)
             if (body != null && body.Owner.Scene == scene && !ids.ContainsKey(body) && IsNpc(body)) Add(body);
@@ -74,7 +75,7 @@ public sealed partial class NpcReplication : Component
 
     void FollowSession()
     {
-        Role now = !MultiplayerSession.IsConnected || SceneList.Current.Name == "LevelEditor" ? Role.Alone : MultiplayerSession.IsHost ? Role.Host : Role.Client;
+        Role now = !MultiplayerSession.IsConnected || SceneList.Current.Name == LevelEditor.Scene ? Role.Alone : MultiplayerSession.IsHost ? Role.Host : Role.Client;
         if (now == role) return;
         if (role == Role.Client) RestoreProxies();
         ForgetHostNpcs();

@@ -1,5 +1,6 @@
 using DiscordIPC;
 using Vornak.Engine.Interface;
+using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Player;
 
@@ -102,7 +103,7 @@ sealed class RPCManager : Component
             State = scene switch
             {
                 MainMenuManager.Scene => "Chooses level",
-                "LevelLoader" => LevelNames.ResolveCustom(CustomLevelProgress.ActiveHash, "Custom level"),
+                LevelLoader.Scene => LevelNames.ResolveCustom(CustomLevelProgress.ActiveHash, "Custom level"),
                 _ => LevelNames.Resolve(scene)
             },
             SmallImage = isInLobby ? RichPresence.Activity.SmallImage : species.Length > 0 ? new($"{headsAddress}{species}.png", species) : null,

@@ -9,8 +9,6 @@ namespace Vornak.Online;
 /// </summary>
 public static partial class MultiplayerSession
 {
-    const string LevelLoaderScene = "LevelLoader";
-
     /// <summary>The host: what was announced last.</summary>
     static ScenePacket hostScene = new("", 0, false, false, 0, "");
     static int hostSceneEpoch, lastHostSceneHandle;
@@ -64,7 +62,7 @@ public static partial class MultiplayerSession
     /// <summary>The caller holds the lock.</summary>
     static void TakeComingLevel(string scene)
     {
-        if (scene != LevelLoaderScene) hostCustomLevel = hostCustomLevelHash = "";
+        if (scene != LevelLoader.Scene) hostCustomLevel = hostCustomLevelHash = "";
         else if (comingLevel is { } level)
         {
             (hostCustomLevel, hostCustomLevelHash) = level;
@@ -107,7 +105,7 @@ public static partial class MultiplayerSession
             }
             if (scene == hostScene.Scene) return;
         }
-        if (scene == LevelLoaderScene) ShareOpenLevel();
+        if (scene == LevelLoader.Scene) ShareOpenLevel();
         lock (statusLock)
         {
             TakeComingLevel(scene);
@@ -119,7 +117,7 @@ public static partial class MultiplayerSession
     /// <summary>For the list of lobbies. Any thread.</summary>
     public static string GetHostMapName()
     {
-        lock (statusLock) return hostScene.Scene == LevelLoaderScene ? LevelNames.ResolveCustom(hostCustomLevelHash, LevelLoaderScene) : hostScene.Scene;
+        lock (statusLock) return hostScene.Scene == LevelLoader.Scene ? LevelNames.ResolveCustom(hostCustomLevelHash, LevelLoader.Scene) : hostScene.Scene;
     }
 
     /// <summary>Of the scene to which all go just now, or in which they are.</summary>

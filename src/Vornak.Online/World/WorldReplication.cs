@@ -1,3 +1,5 @@
+using Vornak.Editor;
+
 namespace Vornak.Online;
 
 /// <summary>
@@ -6,8 +8,6 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class WorldReplication : Component
 {
-    const string EditorScene = "LevelEditor";
-
     enum Role { Alone, Host, Client }
 
     /// <summary>That of this player in the last frame, and the scene that the registries describe.</summary>
@@ -29,7 +29,7 @@ public sealed partial class WorldReplication : Component
     /// <summary>This player simulates it for others, and its scene has begun.</summary>
     internal static bool IsSharing => Instance is { role: Role.Host, IsReady: true };
 
-    static bool IsInEditor => SceneList.Current.Name == EditorScene;
+    static bool IsInEditor => SceneList.Current.Name == LevelEditor.Scene;
 
     /// <summary>The registries don't describe what was there before.</summary>
     bool IsReady => !IsInEditor && SceneList.Current.Handle == activeSceneHandle && role == PresentRole;

@@ -9,8 +9,6 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class LevelEditorReplication : LobbyPart
 {
-    const string EditorScene = "LevelEditor";
-
     /// <summary>Seconds between two looks for own changes, and between two words of the host about what his level is like.</summary>
     const double TickInterval = 0.1, DigestInterval = 2;
 
@@ -74,7 +72,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     protected internal override void LobbyBegan()
     {
         (isHost, hostScene, lastView) = (MultiplayerSession.IsHosting, "", null);
-        wasBuilding = SceneList.Current.Name == EditorScene;
+        wasBuilding = SceneList.Current.Name == LevelEditor.Scene;
         document.AllowedEditors = [];
         processed.Clear();
     }
@@ -144,13 +142,13 @@ public sealed partial class LevelEditorReplication : LobbyPart
 
     protected internal override void Frame()
     {
-        if (editor == null && SceneList.Current.Name == EditorScene && LevelEditor.main is { } open && (isHost || hostScene == EditorScene)) Bind(open);
+        if (editor == null && SceneList.Current.Name == LevelEditor.Scene && LevelEditor.main is { } open && (isHost || hostScene == LevelEditor.Scene)) Bind(open);
         if (editor == null)
         {
             MultiplayerSession.ForgetEditorPackets();
             return;
         }
-        if (epoch != MultiplayerSession.CurrentSceneEpoch || !isHost && hostScene != EditorScene)
+        if (epoch != MultiplayerSession.CurrentSceneEpoch || !isHost && hostScene != LevelEditor.Scene)
         {
             // A load of which nothing came has told the guests to begin anew, here.
             if (isHost) Release();

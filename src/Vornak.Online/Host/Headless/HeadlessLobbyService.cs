@@ -3,6 +3,7 @@ using Vornak.Engine.Audio;
 using Vornak.Engine.Physics;
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Menu;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -84,7 +85,7 @@ public sealed partial class HeadlessLobbyService : LobbyPart, IDisposable
             return;
         }
         VornakMultiplayerPlugin.LogInfo("Starting headless lobby.");
-        if (SceneList.Current.Name != "LevelSelect") SceneLoader.Ensure().LoadScene("LevelSelect");
+        if (SceneList.Current.Name != MainMenuManager.Scene) SceneLoader.Ensure().LoadScene(MainMenuManager.Scene);
         plugin.CreateLobby();
     }
 
@@ -155,7 +156,7 @@ public sealed partial class HeadlessLobbyService : LobbyPart, IDisposable
     /// <summary>In each new level the host has a body that nobody steers.</summary>
     void HideHostAvatar()
     {
-        if (isAvatarHidden || SceneList.Current.Name != "LevelLoader" || PlayerScript.player?.bodyScript is not { } body) return;
+        if (isAvatarHidden || SceneList.Current.Name != LevelLoader.Scene || PlayerScript.player?.bodyScript is not { } body) return;
         isAvatarHidden = true;
         body.Transform.Position = farAway;
         foreach (Collider collider in body.Owner.GetAllInChildren<Collider>(includeInactive: true)) collider.Active = false;

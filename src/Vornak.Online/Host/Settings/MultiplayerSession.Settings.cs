@@ -142,7 +142,7 @@ public static partial class MultiplayerSession
         lock (statusLock) maxPlayers = Math.Clamp(parsed.MaxPlayers, 2, 64);
         SettingsPacket current = CreateSettingsPacket();
         SendSettingsToAll();
-        if (GameManager.main == null || SceneList.Current.Name is "LevelSelect" or "LevelEditor") return true;
+        if (!GameManager.IsInLevel) return true;
         List<string> lines = DescribeSettingsChanges(previous, current);
         if (lines.Count > 0) BroadcastSystemChat("Lobby settings changed:");
         foreach (string line in lines) BroadcastSystemChat(line);

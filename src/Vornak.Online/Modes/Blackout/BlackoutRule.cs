@@ -19,7 +19,7 @@ public sealed class BlackoutRule : LobbyPart
     /// <summary>Of this player, since the game began.</summary>
     static uint switches;
 
-    static bool Applies => MultiplayerSession.IsInLobby && MultiplayerSession.BlackoutEnabled && GameManager.main != null;
+    static bool Applies => MultiplayerSession.IsInLobby && MultiplayerSession.BlackoutEnabled && GameManager.IsInLevel;
 
     /// <summary>What the display tells of a player must not give him away: it shows in the cone of this player's lamp only.</summary>
     public static bool IsVisible(BodyScript body) => !Applies || body == NetworkAvatarManager.LocalBody

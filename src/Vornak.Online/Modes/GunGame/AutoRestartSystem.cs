@@ -19,7 +19,7 @@ public sealed class AutoRestartSystem : LobbyPart
     {
         if (Time.UnscaledNow < nextLook || !MultiplayerSession.IsHosting) return;
         nextLook = Time.UnscaledNow + LookInterval;
-        if (!Rules.AutoRestart || GameManager.main == null) restartAt = -1;
+        if (!Rules.AutoRestart || !GameManager.IsInLevel) restartAt = -1;
         else if (!IsOver()) restartAt = -1;
         else if (restartAt < 0) restartAt = Time.UnscaledNow + (Rules.AllowRespawn ? Rules.RespawnTimeSeconds : 0) + Pause;
         else if (Time.UnscaledNow >= restartAt && TryRestart()) restartAt = -1;

@@ -9,7 +9,7 @@ public sealed partial class PropHuntSystem
 
     /// <summary>The mode is on, in a level.</summary>
     public static bool Enabled => MultiplayerSession.PropHuntEnabled && MultiplayerSession.IsActive && MultiplayerSession.LobbySettingsReceived
-        && GameManager.main != null;
+        && GameManager.IsInLevel;
 
     static WeaponPreset Magnum => Resources.Load<WeaponPreset>("Weapons/HeavyRevolver")!;
 

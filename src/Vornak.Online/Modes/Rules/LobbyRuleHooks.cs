@@ -1,3 +1,4 @@
+using Vornak.Editor;
 using Vornak.Npc;
 using Vornak.Player;
 
@@ -18,7 +19,7 @@ static class LobbyRuleHooks
         });
         NpcHooks.Started.Attach(HookPlace.Rules, start: static (ref call, _, ref _) =>
         {
-            if (!MultiplayerSession.IsInLobby || !MultiplayerSession.NoNpcs || SceneList.Current.Name == "LevelEditor") return true;
+            if (!MultiplayerSession.IsInLobby || !MultiplayerSession.NoNpcs || SceneList.Current.Name == LevelEditor.Scene) return true;
             if (call.Brain.GetInChildren<BodyScript>(includeInactive: true) is { isPlayer: true }) return true;
             call.Brain.Owner.Active = false;
             call.Brain.Owner.Remove();

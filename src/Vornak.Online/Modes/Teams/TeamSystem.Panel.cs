@@ -17,7 +17,7 @@ public sealed partial class TeamSystem
     readonly List<(Team Team, Label Header, Label Players)> columns = [];
     SceneObject? panel, changeButton;
 
-    static bool MustChoose => Enabled && Name(MultiplayerSession.LocalPeerId) == "" && GameManager.main != null && !HeadlessLobbyService.IsHeadlessServer;
+    static bool MustChoose => Enabled && Name(MultiplayerSession.LocalPeerId) == "" && GameManager.IsInLevel && !HeadlessLobbyService.IsHeadlessServer;
 
     protected internal override void SceneBegan(Scene scene) => OfferChange();
 

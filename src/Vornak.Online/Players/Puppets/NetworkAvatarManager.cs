@@ -1,5 +1,6 @@
 using System.Collections.Immutable;
 using Vornak.Body;
+using Vornak.Menu;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -32,7 +33,7 @@ public sealed partial class NetworkAvatarManager : Component
         }
         CleanupDisconnectedReplicas();
         UpdateLocalPlayer();
-        if (SceneList.Current.Name == "LevelSelect")
+        if (SceneList.Current.Name == MainMenuManager.Scene)
         {
             SendLocalIdentity();
             return;

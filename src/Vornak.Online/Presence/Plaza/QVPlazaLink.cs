@@ -15,7 +15,7 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class QVPlazaLink : Component
 {
-    const string PlazaScene = "LevelLoader";
+    const string PlazaScene = LevelLoader.Scene;
 
     /// <summary>Above a player's head, in world units.</summary>
     const float NameRise = 0.3f;
