@@ -32,6 +32,9 @@ static class ContactPairs
     static readonly List<Touch> touches = new(2048);
     static readonly Stack<Touch> unused = new(2048);
     static readonly HashSet<(int, int)> ignored = [];
+
+    /// <summary>Those which pass each other for a while, and until when. What was agreed without an end lasts beyond that.</summary>
+    static readonly Dictionary<(int, int), (Collider A, Collider B, double Until)> passing = [];
     static int told;
 
     static (int, int) Pair(Collider a, Collider b) => a.Id < b.Id ? (a.Id, b.Id) : (b.Id, a.Id);
@@ -41,7 +44,7 @@ static class ContactPairs
     public static bool MayMeet(Fixture first, Fixture second)
     {
         Collider a = ((Piece)first.Tag).Collider, b = ((Piece)second.Tag).Collider;
-        return (a.Passes & b.Marks | b.Passes & a.Marks) == 0 && (ignored.Count == 0 || !ignored.Contains(Pair(a, b)));
+        return (a.Passes & b.Marks | b.Passes & a.Marks) == 0 && !AreIgnored(a, b);
     }
 
     /// <summary>False lets the two pass for now.</summary>
@@ -260,7 +263,27 @@ static class ContactPairs
         a.FilterAgain();
     }
 
-    public static bool AreIgnored(Collider a, Collider b) => ignored.Contains(Pair(a, b));
+    public static bool AreIgnored(Collider a, Collider b) =>
+        ignored.Count > 0 && ignored.Contains(Pair(a, b)) || passing.Count > 0 && passing.ContainsKey(Pair(a, b));
+
+    public static void LetPass(Collider one, IEnumerable<Collider> others, double until)
+    {
+        foreach (Collider other in others)
+            if (!one.IsRemoved && !other.IsRemoved) passing[Pair(one, other)] = (one, other, until);
+        one.FilterAgain();
+    }
+
+    /// <summary>Before a step.</summary>
+    public static void EndPassing()
+    {
+        foreach (((int, int) pair, (Collider a, Collider b, double until)) in passing)
+        {
+            bool areGone = a.IsRemoved || b.IsRemoved;
+            if (!areGone && Time.Now < until) continue;
+            passing.Remove(pair);
+            if (!areGone) a.FilterAgain();
+        }
+    }
 
     /// <summary>What was agreed for a removed collider ends with it.</summary>
     public static void Forget(Collider removed)

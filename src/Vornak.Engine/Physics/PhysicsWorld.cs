@@ -122,6 +122,7 @@ public static partial class PhysicsWorld
     static void PrepareStep()
     {
         Native.Gravity = Gravity.ToNative();
+        ContactPairs.EndPassing();
         if (changedMounts.Count > 0)
         {
             CarryOutChanges();
@@ -178,5 +179,9 @@ public static partial class PhysicsWorld
 
     /// <summary>The two pass through each other until this is taken back or one of them is removed. Queries don't care.</summary>
     public static void IgnorePair(Collider a, Collider b, bool ignore = true) => ContactPairs.Ignore(a, b, ignore);
+
+    /// <summary>For so many seconds it passes through the others. Whoever ignores them anyway does so afterwards too.</summary>
+    public static void LetPass(Collider one, IEnumerable<Collider> others, float seconds) => ContactPairs.LetPass(one, others, Time.Now + seconds);
+
     public static bool IsPairIgnored(Collider a, Collider b) => ContactPairs.AreIgnored(a, b);
 }

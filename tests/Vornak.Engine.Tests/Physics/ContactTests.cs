@@ -161,6 +161,28 @@ public class ContactTests : PhysicsTest
         Assert.Equal(0.5f, crate.Position.Y, 0.01f);
     }
 
+    /// <summary>Whoever has a reason of his own to ignore a pair is not undone by the end of a moment.</summary>
+    [Theory]
+    [InlineData(false, 0.5f)]
+    [InlineData(true, -1)]
+    public void Two_pass_through_each_other_for_a_moment(bool isIgnoredAnyway, float resting)
+    {
+        BoxCollider ground = Ground(new(0, -0.5f), new(20, 1));
+        RigidBody crate = Crate(new(0, 0.5f));
+        Collider box = crate.Get<BoxCollider>()!;
+        Step(30);
+        if (isIgnoredAnyway) PhysicsWorld.IgnorePair(box, ground);
+        PhysicsWorld.LetPass(box, [ground], seconds: 0.5f);
+        crate.WakeUp();
+        Step(10);
+        Assert.True(crate.Position.Y < 0.4f);
+        Step(20);
+        (crate.Position, crate.Velocity) = (new(0, 0.6f), default);
+        Step(50);
+        if (isIgnoredAnyway) Assert.True(crate.Position.Y < resting);
+        else Assert.Equal(resting, crate.Position.Y, 0.01f);
+    }
+
     [Fact]
     public void A_changed_layer_counts_at_once()
     {

@@ -166,15 +166,7 @@ public sealed partial class VehicleBase : Component
     internal void PassThrough(BodyScript rider)
     {
         Collider[] limbs = rider.GetAllInChildren<Collider>(includeInactive: true);
-        Ignore(true);
-        CallLater(PassingTime, _ => Ignore(false));
-
-        void Ignore(bool ignore)
-        {
-            foreach (VehiclePart part in parts)
-                foreach (Collider limb in limbs)
-                    if (!part.IsRemoved && !limb.IsRemoved && (limb != rider.coll || rider.curVehicle != this)) PhysicsWorld.IgnorePair(part.col, limb, ignore);
-        }
+        foreach (VehiclePart part in parts) PhysicsWorld.LetPass(part.col, limbs, PassingTime);
     }
 
     /// <summary>Nobody stays on a wreck, nor whoever can't hold on.</summary>

@@ -98,16 +98,8 @@ sealed class PlayerCarryPair(ushort carrier, ushort carried)
     /// <summary>He flies out of the place where the carrier stands.</summary>
     static void PassThrough(BodyScript thrown, BodyScript carrier)
     {
-        Collider[] his = thrown.GetAllInChildren<Collider>(includeInactive: true), others = carrier.GetAllInChildren<Collider>(includeInactive: true);
-        Ignore(true);
-        thrown.CallLater(PassingTime, _ => Ignore(!MultiplayerSession.PlayerCollisions));
-
-        void Ignore(bool ignore)
-        {
-            foreach (Collider part in his)
-                foreach (Collider other in others)
-                    if (!part.IsRemoved && !other.IsRemoved) PhysicsWorld.IgnorePair(part, other, ignore);
-        }
+        Collider[] others = carrier.GetAllInChildren<Collider>(includeInactive: true);
+        foreach (Collider part in thrown.GetAllInChildren<Collider>(includeInactive: true)) PhysicsWorld.LetPass(part, others, PassingTime);
     }
 
     void Throw(BodyScript thrown, Vector2 velocity)

@@ -52,14 +52,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>A puppet gives way only when its player has heard of the blow. Until then it would stand like a wall.</summary>
     static void DriveThrough(VehicleBase vehicle, Contact contact)
     {
-        void Ignore(bool ignore)
-        {
-            foreach (VehiclePart part in vehicle.parts)
-                if (contact.Other != null) PhysicsWorld.IgnorePair(part.col, contact.Other, ignore);
-        }
-
-        Ignore(true);
-        vehicle.CallLater(DriveThroughTime, _ => Ignore(false));
+        PhysicsWorld.LetPass(contact.Other, vehicle.parts.Select(static part => part.col), DriveThroughTime);
         // As it was before the blow: whoever is hit may be driving himself.
         Vector2 speed = (contact.Other.Body?.Velocity ?? default) - contact.Velocity;
         foreach (VehiclePart part in vehicle.parts) part.rb.Velocity = SpeedKept * speed;
