@@ -20,21 +20,21 @@ sealed partial class LobbySettingsGrid
         AddSwitch(nameof(Setting.Pvp), "PVP", "PVP: Enables damage between players. Some functions, such as teammate position markers or the /tp command, will not work in this mode.");
         AddSwitch(nameof(Setting.CanGrab), "CAN GRAB", "CAN GRAB: Allows players to grab other players with the gravity laser.");
         AddSwitch(nameof(Setting.GrabOnlyUnconscious), "ONLY UNCONSCIOUS", "ONLY UNCONSCIOUS: Applies to CAN GRAB. When enabled, other players can only be grabbed while they are in a ragdoll state.");
-        AddWhole(nameof(Setting.MaxPlayers), "MAX PLAYERS", 2, 64, "MAX PLAYERS: The maximum number of players allowed in your lobby.");
+        AddWhole(nameof(Setting.MaxPlayers), "MAX PLAYERS", SettingRange.MaxPlayers, "MAX PLAYERS: The maximum number of players allowed in your lobby.");
         AddSwitch(nameof(Setting.AllowRespawn), "ALLOW RESPAWN", "ALLOW RESPAWN: When enabled, players can respawn after death. When disabled, they can only spectate living players until the game ends.");
         AddSwitch(nameof(Setting.RespawnAtStart), "RESPAWN AT START", "RESPAWN AT START: Applies to ALLOW RESPAWN. When enabled, players spawn at a player spawn point placed by the map author. If there are several, one is chosen at random. Some custom maps may accidentally contain too many spawn points and become impossible to complete without removing the extra points. When disabled, players respawn at the position of their corpse.");
-        AddWhole(nameof(Setting.RespawnTime), "RESPAWN DELAY", 0, 3600, "RESPAWN DELAY: The time in seconds before a player respawns when ALLOW RESPAWN is enabled.");
-        AddWhole(nameof(Setting.NumberOfLives), "NUMBER OF LIVES", 0, ushort.MaxValue, "NUMBER OF LIVES: 0 gives unlimited respawns. With 1 or more, each death uses a life; after the last life, the player spectates until the level reloads.");
+        AddWhole(nameof(Setting.RespawnTime), "RESPAWN DELAY", SettingRange.RespawnTime, "RESPAWN DELAY: The time in seconds before a player respawns when ALLOW RESPAWN is enabled.");
+        AddWhole(nameof(Setting.NumberOfLives), "NUMBER OF LIVES", SettingRange.NumberOfLives, "NUMBER OF LIVES: 0 gives unlimited respawns. With 1 or more, each death uses a life; after the last life, the player spectates until the level reloads.");
         AddSwitch(nameof(Setting.AutoRestart), "AUTO RESTART", "AUTO RESTART: The host restarts the level after everyone dies, or after only one team remains alive.");
         AddSwitch(nameof(Setting.UniformHP), "UNIFORM HP", "UNIFORM HP: Gives every character species the max health set in UHP VALUE. Overrides HEALTH FACTOR.");
-        AddNumber(nameof(Setting.UHPValue), "UHP VALUE", InputKind.Decimal, LongestDecimal, $"[{LobbyHealthRule.LeastHealth}..{LobbyHealthRule.MostHealth}]", "UHP VALUE: Max health for every player when UNIFORM HP is enabled. Allowed range: 1 to 10000.");
-        AddDecimal(nameof(Setting.HealthFactor), "HEALTH FACTOR", LobbyHealthRule.LeastFactor, LobbyHealthRule.MostFactor, "HEALTH FACTOR: Multiplies every player's maximum health. Allowed range: 0.01 to 10.");
-        AddDecimal(nameof(Setting.RegenFactor), "REGEN FACTOR", 0, LobbyRegenRule.MostFactor, "REGEN FACTOR: Multiplies every player's health regeneration speed. 0 disables regeneration. Allowed range: 0 to 10.");
+        AddNumber(nameof(Setting.UHPValue), "UHP VALUE", InputKind.Decimal, LongestDecimal, $"[{SettingRange.UHPValue.Least}..{SettingRange.UHPValue.Most}]", "UHP VALUE: Max health for every player when UNIFORM HP is enabled. Allowed range: 1 to 10000.");
+        AddDecimal(nameof(Setting.HealthFactor), "HEALTH FACTOR", SettingRange.HealthFactor, "HEALTH FACTOR: Multiplies every player's maximum health. Allowed range: 0.01 to 10.");
+        AddDecimal(nameof(Setting.RegenFactor), "REGEN FACTOR", SettingRange.RegenFactor, "REGEN FACTOR: Multiplies every player's health regeneration speed. 0 disables regeneration. Allowed range: 0 to 10.");
         AddSwitch(nameof(Setting.NoNpcs), "NO NPCs", "NO NPCs: Prevents NPCs from spawning when levels load, including NPC spawners.");
         AddSwitch(nameof(Setting.Blackout), "BLACKOUT", "BLACKOUT: Turns off level lighting and gives every player a headlamp.");
         AddSwitch(nameof(Setting.TurnOffLamps), "Turn off lamps", "Turn off lamps: Turns off level lamps during blackout. Enabled by default.");
-        AddDecimal(nameof(Setting.HeadlampRadius), "HEADLAMP RADIUS", 1, 100, "HEADLAMP RADIUS: Headlamp radius. Allowed range: 1 to 100.");
-        AddDecimal(nameof(Setting.HeadlampAngle), "HEADLAMP ANGLE", 1, 180, "HEADLAMP ANGLE: Headlamp cone angle in degrees. Allowed range: 1 to 180.");
+        AddDecimal(nameof(Setting.HeadlampRadius), "HEADLAMP RADIUS", SettingRange.HeadlampRadius, "HEADLAMP RADIUS: Headlamp radius. Allowed range: 1 to 100.");
+        AddDecimal(nameof(Setting.HeadlampAngle), "HEADLAMP ANGLE", SettingRange.HeadlampAngle, "HEADLAMP ANGLE: Headlamp cone angle in degrees. Allowed range: 1 to 180.");
         AddSwitch(nameof(Setting.RestrictLight), "RESTRICT LIGHT", "RESTRICT LIGHT: Headlamp light is blocked by walls and props.");
         AddSwitch(nameof(Setting.PlayerCollisions), "PLAYER COLLISIONS", "PLAYER COLLISIONS: When disabled, players can pass through each other without blocking one another, which can help on parkour maps.");
         AddSwitch(nameof(Setting.Cheats), "CHEATS", "CHEATS: Allows the cheats opened with SPACE + END.");
@@ -43,22 +43,22 @@ sealed partial class LobbySettingsGrid
         AddSwitch(nameof(Setting.AllowObserver), "ALLOW OBSERVER", "ALLOW OBSERVER: Allows the OBSERVER keyboard easter egg.");
         AddSwitch(nameof(Setting.Teams), "TEAMS", null);
         AddEditor(nameof(Setting.TeamsCfg), "TEAMS CFG", static settings => LobbyTeamRules.Parse(settings.TeamsCfg).Count, teams.Open, "Team spawn IDs follow this order: 0 = first team, 1 = second team, etc.");
-        AddDecimal(nameof(Setting.InitialScale), "INITIAL SCALE", AvatarScaleHandler.Clamp(0), AvatarScaleHandler.Clamp(float.MaxValue), "INITIAL SCALE: The character scale assigned when a player joins or respawns. Allowed range: 0.25 to 2.0.");
+        AddDecimal(nameof(Setting.InitialScale), "INITIAL SCALE", SettingRange.InitialScale, "INITIAL SCALE: The character scale assigned when a player joins or respawns. Allowed range: 0.25 to 2.0.");
         AddWeapons(nameof(Setting.StartingWeapon), "STARTING WEAPON", "STARTING WEAPON: Click a slot to choose the weapon assigned when a player joins. Default keeps the normal loadout, None clears the slot, Random selects a random weapon.");
         AddWeapons(nameof(Setting.RespawnWeapon), "RESPAWN WEAPON", "RESPAWN WEAPON: Click a slot to choose the weapon assigned after respawn. Default keeps the normal loadout, None clears the slot, Random selects a random weapon.");
         AddAmmo(nameof(Setting.StartingAmmo), "STARTING AMMO", "STARTING AMMO: Reserve ammo given to each player when they join, for each of the four ammo types.");
         AddAmmo(nameof(Setting.RespawnAmmo), "RESPAWN AMMO", "RESPAWN AMMO: Reserve ammo given to each player after respawn, for each of the four ammo types.");
         AddSwitch(nameof(Setting.PropHunt), "PROP HUNT", "PROP HUNT: Hunters search for players hiding as props. (LMB on hunter to stun)");
-        AddWhole(nameof(Setting.PropHuntTime), "PROP HUNT TIME", 1, 3600, null);
-        AddWhole(nameof(Setting.PropHuntHunters), "PROP HUNT HUNTERS", 1, 63, "Number of hunters selected each round.");
-        AddDecimal(nameof(Setting.PropHuntShotPenalty), "SHOT PENALTY", 0, 100, "Maximum health percentage lost when a hunter misses a shot (also applies to missed kicks).");
-        AddDecimal(nameof(Setting.PropHuntShotHealing), "SHOT HEALING", 0, 100, "Maximum health percentage restored when a hunter shoots a prop.");
-        AddDecimal(nameof(Setting.PropHuntTelekinesisPenalty), "TELEKINESIS PENALTY", 0, 100, "Maximum health percentage lost per interval while holding an ordinary object with telekinesis.");
-        AddDecimal(nameof(Setting.PropHuntTelekinesisInterval), "TELEKINESIS INTERVAL", 0.01f, 3600, "Seconds between telekinesis penalties. Allowed range: 0.01 to 3600.");
+        AddWhole(nameof(Setting.PropHuntTime), "PROP HUNT TIME", SettingRange.PropHuntTime, null);
+        AddWhole(nameof(Setting.PropHuntHunters), "PROP HUNT HUNTERS", SettingRange.PropHuntHunters, "Number of hunters selected each round.");
+        AddDecimal(nameof(Setting.PropHuntShotPenalty), "SHOT PENALTY", SettingRange.PropHuntShotPenalty, "Maximum health percentage lost when a hunter misses a shot (also applies to missed kicks).");
+        AddDecimal(nameof(Setting.PropHuntShotHealing), "SHOT HEALING", SettingRange.PropHuntShotHealing, "Maximum health percentage restored when a hunter shoots a prop.");
+        AddDecimal(nameof(Setting.PropHuntTelekinesisPenalty), "TELEKINESIS PENALTY", SettingRange.PropHuntTelekinesisPenalty, "Maximum health percentage lost per interval while holding an ordinary object with telekinesis.");
+        AddDecimal(nameof(Setting.PropHuntTelekinesisInterval), "TELEKINESIS INTERVAL", SettingRange.PropHuntTelekinesisInterval, "Seconds between telekinesis penalties. Allowed range: 0.01 to 3600.");
         AddSwitch(nameof(Setting.PropHuntLocator), "LOCATOR", "Allow hunters to press J to reveal props for 3 seconds.");
-        AddDecimal(nameof(Setting.PropHuntLocatorCooldown), "LOCATOR COOLDOWN", 0, 3600, "Seconds before each hunter can use the locator again.");
-        AddDecimal(nameof(Setting.PropHuntStunCooldown), "STUN COOLDOWN", 0, 3600, "Seconds before a prop can stun again. Zero disables the cooldown.");
-        AddDecimal(nameof(Setting.PropHuntChangeCooldown), "PROP CHANGE COOLDOWN", 0, 3600, "Seconds before a prop can change disguise again. Zero disables the cooldown.");
+        AddDecimal(nameof(Setting.PropHuntLocatorCooldown), "LOCATOR COOLDOWN", SettingRange.PropHuntLocatorCooldown, "Seconds before each hunter can use the locator again.");
+        AddDecimal(nameof(Setting.PropHuntStunCooldown), "STUN COOLDOWN", SettingRange.PropHuntStunCooldown, "Seconds before a prop can stun again. Zero disables the cooldown.");
+        AddDecimal(nameof(Setting.PropHuntChangeCooldown), "PROP CHANGE COOLDOWN", SettingRange.PropHuntChangeCooldown, "Seconds before a prop can change disguise again. Zero disables the cooldown.");
         AddSwitch(nameof(Setting.GunGame), "GUNGAME", "GUNGAME: Each kill advances to the next weapon in GG SEQUENCE.");
         AddEditor(nameof(Setting.GGSequence), "GG SEQUENCE", static settings => LobbyWeaponRules.Sequence(settings.GGSequence).Count, chain.Open, "GG SEQUENCE: Edit the ordered weapon chain. Add, replace, reorder or remove any stage.");
         AddOnDeath();
@@ -101,11 +101,11 @@ sealed partial class LobbySettingsGrid
         views.Add(settings => toggle.SetQuietly((bool)field.GetValue(settings)!));
     }
 
-    void AddWhole(string setting, string title, int least, int most, string? tip) =>
-        AddNumber(setting, title, InputKind.WholeNumber, $"{most}".Length, string.Create(CultureInfo.InvariantCulture, $"[{least}..{most}]"), tip);
+    void AddWhole(string setting, string title, SettingRange range, string? tip) =>
+        AddNumber(setting, title, InputKind.WholeNumber, $"{range.Most}".Length, string.Create(CultureInfo.InvariantCulture, $"[{range.Least}..{range.Most}]"), tip);
 
-    void AddDecimal(string setting, string title, float least, float most, string tip) =>
-        AddNumber(setting, title, InputKind.Decimal, LongestDecimal, string.Create(CultureInfo.InvariantCulture, $"[{least:0.0#}..{most:0.0#}]"), tip);
+    void AddDecimal(string setting, string title, SettingRange range, string tip) =>
+        AddNumber(setting, title, InputKind.Decimal, LongestDecimal, string.Create(CultureInfo.InvariantCulture, $"[{range.Least:0.0#}..{range.Most:0.0#}]"), tip);
 
     void AddNumber(string setting, string title, InputKind kind, int limit, string range, string? tip)
     {

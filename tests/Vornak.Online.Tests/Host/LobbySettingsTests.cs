@@ -1,3 +1,4 @@
+using System.Reflection;
 using Vornak.Online;
 
 namespace Vornak.Tests.Host;
@@ -23,6 +24,16 @@ public class LobbySettingsTests
         typeof(LobbySettings).GetField(setting)!.SetValue(settings, typed);
         settings.Parse(4);
         Assert.Equal(kept, typeof(LobbySettings).GetField(setting)!.GetValue(settings));
+    }
+
+    /// <summary>The window, the packet and the rules take their numbers from the ranges, the file from the settings: both must begin alike.</summary>
+    [Fact]
+    public void What_is_no_number_counts_as_if_nobody_had_typed()
+    {
+        LobbySettings untouched = new(), typed = new();
+        foreach (FieldInfo range in typeof(SettingRange).GetFields(BindingFlags.Static | BindingFlags.Public)) typeof(LobbySettings).GetField(range.Name)!.SetValue(typed, "?");
+        Assert.Equal(untouched.Parse(4), typed.Parse(4));
+        Assert.Equal(untouched, typed);
     }
 
     [Theory]

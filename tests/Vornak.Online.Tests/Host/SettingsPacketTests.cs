@@ -1,5 +1,8 @@
+using System.Globalization;
+using System.Reflection;
 using Vornak.Net;
 using Vornak.Online;
+using Vornak.Tests.Session;
 
 namespace Vornak.Tests.Host;
 
@@ -34,6 +37,29 @@ public class SettingsPacketTests
         SettingsPacket bare = new() { StartingWeapon = "", RespawnWeapon = "", StartingAmmo = "", RespawnAmmo = "", TurnOffLamps = false, VornTunerPlayers = false };
         Assert.Equal(AllBytes, Bytes(bare).Length);
         Assert.Equal(bare with { TurnOffLamps = true, VornTunerPlayers = true }, Read(Bytes(bare)[..FixedBytes]));
+    }
+
+    /// <summary>On its way each setting goes through several lists, and none may leave it out.</summary>
+    [Fact]
+    public void Whatever_the_host_chooses_his_guests_see_in_their_window()
+    {
+        LobbySettings chosen = new();
+        foreach (FieldInfo setting in typeof(LobbySettings).GetFields())
+            setting.SetValue(chosen, (setting.Name, setting.GetValue(chosen)!) switch
+            {
+                // The password is his own, and prop hunt has rules of its own.
+                (nameof(LobbySettings.Password) or nameof(LobbySettings.PropHunt), object stays) => stays,
+                (nameof(LobbySettings.VornTuner), _) => "Enemies/BaseEnemy|4=200",
+                (_, bool flag) => !flag,
+                (_, GunGameDeathMode) => GunGameDeathMode.None,
+                (_, string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? (number + 1).ToString(CultureInfo.InvariantCulture) : text + ";Vitya",
+                (_, object mode) => mode
+            });
+        using Others others = new(1);
+        MultiplayerSession.StartHost(new('l', 32), new('k', 32), others.Address, chosen, chosen.Parse(4), "Ann", 1);
+        SettingsPacket told = Read(Bytes(MultiplayerSession.CreateSettingsPacket()));
+        MultiplayerSession.Shutdown();
+        Assert.Equal(chosen, told.ToLobbySettings());
     }
 
     [Fact]

@@ -190,25 +190,25 @@ public sealed record LobbySettings
     public ParsedLobbySettings Parse(int defaultMaxPlayers)
     {
         VornTuner = Online.VornTuner.Normalize(VornTuner, clampToRange: true);
-        Whole(ref PropHuntTime, 300, 1, 3600);
-        Whole(ref PropHuntHunters, 1, 1, 63);
-        Decimal(ref PropHuntShotPenalty, 5, 0, 100);
-        Decimal(ref PropHuntShotHealing, 15, 0, 100);
-        Decimal(ref PropHuntTelekinesisPenalty, 5, 0, 100);
-        Decimal(ref PropHuntTelekinesisInterval, 0.5f, 0.01f, 3600);
-        Decimal(ref PropHuntStunCooldown, 30, 0, 3600);
-        Decimal(ref PropHuntChangeCooldown, 30, 0, 3600);
-        Decimal(ref PropHuntLocatorCooldown, 30, 0, 3600);
+        Whole(ref PropHuntTime, SettingRange.PropHuntTime);
+        Whole(ref PropHuntHunters, SettingRange.PropHuntHunters);
+        Decimal(ref PropHuntShotPenalty, SettingRange.PropHuntShotPenalty);
+        Decimal(ref PropHuntShotHealing, SettingRange.PropHuntShotHealing);
+        Decimal(ref PropHuntTelekinesisPenalty, SettingRange.PropHuntTelekinesisPenalty);
+        Decimal(ref PropHuntTelekinesisInterval, SettingRange.PropHuntTelekinesisInterval);
+        Decimal(ref PropHuntStunCooldown, SettingRange.PropHuntStunCooldown);
+        Decimal(ref PropHuntChangeCooldown, SettingRange.PropHuntChangeCooldown);
+        Decimal(ref PropHuntLocatorCooldown, SettingRange.PropHuntLocatorCooldown);
         ParsedLobbySettings parsed = new(
-            RespawnTime: Whole(ref RespawnTime, 5, 0, 3600),
-            NumberOfLives: Whole(ref NumberOfLives, 0, 0, ushort.MaxValue),
-            MaxPlayers: Whole(ref MaxPlayers, defaultMaxPlayers, 2, 64),
+            RespawnTime: Whole(ref RespawnTime, SettingRange.RespawnTime),
+            NumberOfLives: Whole(ref NumberOfLives, SettingRange.NumberOfLives),
+            MaxPlayers: Whole(ref MaxPlayers, SettingRange.MaxPlayers with { Usual = defaultMaxPlayers }),
             InitialScale: Scale(ref InitialScale),
-            HealthFactor: Decimal(ref HealthFactor, 1, LobbyHealthRule.LeastFactor, LobbyHealthRule.MostFactor),
-            RegenFactor: Decimal(ref RegenFactor, 1, 0, LobbyRegenRule.MostFactor),
-            UHPValue: Decimal(ref UHPValue, 100, LobbyHealthRule.LeastHealth, LobbyHealthRule.MostHealth),
-            HeadlampRadius: Decimal(ref HeadlampRadius, 12, 1, 100),
-            HeadlampAngle: Decimal(ref HeadlampAngle, 64, 1, 180));
+            HealthFactor: Decimal(ref HealthFactor, SettingRange.HealthFactor),
+            RegenFactor: Decimal(ref RegenFactor, SettingRange.RegenFactor),
+            UHPValue: Decimal(ref UHPValue, SettingRange.UHPValue),
+            HeadlampRadius: Decimal(ref HeadlampRadius, SettingRange.HeadlampRadius),
+            HeadlampAngle: Decimal(ref HeadlampAngle, SettingRange.HeadlampAngle));
         GGSequence = (GGSequence ?? "").Trim();
         if (!Enum.IsDefined(GGOnDeath)) GGOnDeath = GunGameDeathMode.Reset;
         return parsed;
@@ -221,16 +221,14 @@ public sealed record LobbySettings
     public static float ClampPropHuntValue(float value, float fallback, float minimum, float maximum) =>
         float.IsFinite(value) ? Math.Clamp(value, minimum, maximum) : fallback;
 
-    static int Whole(ref string text, int fallback, int least, int most)
+    static int Whole(ref string text, SettingRange range)
     {
-        if (!int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value)) value = fallback;
-        value = Math.Clamp(value, least, most);
+        int value = range.ReadWhole(text);
         text = value.ToString(CultureInfo.InvariantCulture);
         return value;
     }
 
-    static float Decimal(ref string text, float fallback, float least, float most) =>
-        Written(ref text, ParsePropHuntValue(text, fallback, least, most));
+    static float Decimal(ref string text, SettingRange range) => Written(ref text, range.Read(text));
 
     /// <summary>Unlike the others it knows no decimal comma, and an endless size is the largest.</summary>
     static float Scale(ref string text)

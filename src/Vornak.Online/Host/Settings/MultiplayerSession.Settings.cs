@@ -83,8 +83,8 @@ public static partial class MultiplayerSession
             GrabOnlyUnconscious = settings.GrabOnlyUnconscious && settings.CanGrab && !hunt,
             AllowRespawn = settings.AllowRespawn && !hunt,
             AutoRestart = settings.AutoRestart && !hunt,
-            RespawnTimeSeconds = (ushort)Math.Clamp(parsed.RespawnTime, 0, 3600),
-            NumberOfLives = (ushort)Math.Clamp(parsed.NumberOfLives, 0, ushort.MaxValue),
+            RespawnTimeSeconds = (ushort)parsed.RespawnTime,
+            NumberOfLives = (ushort)parsed.NumberOfLives,
             RespawnAtStart = settings.RespawnAtStart && (settings.AllowRespawn || !updating),
             PlayerCollisions = settings.PlayerCollisions,
             CheatsEnabled = settings.Cheats && !hunt,
@@ -112,25 +112,19 @@ public static partial class MultiplayerSession
             HeadlampRadius = parsed.HeadlampRadius,
             HeadlampAngle = parsed.HeadlampAngle,
             PropHunt = hunt,
-            PropHuntTime = (ushort)Whole(settings.PropHuntTime, 300, 3600),
-            PropHuntHunters = (byte)Whole(settings.PropHuntHunters, 1, 63),
-            PropHuntShotPenalty = Number(settings.PropHuntShotPenalty),
-            PropHuntShotHealing = Number(settings.PropHuntShotHealing),
-            PropHuntTelekinesisPenalty = Number(settings.PropHuntTelekinesisPenalty),
-            PropHuntTelekinesisInterval = Number(settings.PropHuntTelekinesisInterval),
-            PropHuntStunCooldown = Number(settings.PropHuntStunCooldown),
-            PropHuntChangeCooldown = Number(settings.PropHuntChangeCooldown),
+            PropHuntTime = (ushort)SettingRange.PropHuntTime.ReadWhole(settings.PropHuntTime),
+            PropHuntHunters = (byte)SettingRange.PropHuntHunters.ReadWhole(settings.PropHuntHunters),
+            PropHuntShotPenalty = SettingRange.PropHuntShotPenalty.Read(settings.PropHuntShotPenalty),
+            PropHuntShotHealing = SettingRange.PropHuntShotHealing.Read(settings.PropHuntShotHealing),
+            PropHuntTelekinesisPenalty = SettingRange.PropHuntTelekinesisPenalty.Read(settings.PropHuntTelekinesisPenalty),
+            PropHuntTelekinesisInterval = SettingRange.PropHuntTelekinesisInterval.Read(settings.PropHuntTelekinesisInterval),
+            PropHuntStunCooldown = SettingRange.PropHuntStunCooldown.Read(settings.PropHuntStunCooldown),
+            PropHuntChangeCooldown = SettingRange.PropHuntChangeCooldown.Read(settings.PropHuntChangeCooldown),
             PropHuntLocator = settings.PropHuntLocator,
-            PropHuntLocatorCooldown = Number(settings.PropHuntLocatorCooldown),
+            PropHuntLocatorCooldown = SettingRange.PropHuntLocatorCooldown.Read(settings.PropHuntLocatorCooldown),
             BrutalModeEnabled = applied.BrutalModeEnabled
         };
     }
-
-    /// <summary>The packet keeps it within its range, and knows what counts for what is none.</summary>
-    static float Number(string text) => LobbySettings.ParsePropHuntValue(text, float.NaN, float.MinValue, float.MaxValue);
-
-    static int Whole(string text, int fallback, int most) =>
-        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? Math.Clamp(value, 1, most) : fallback;
 
     /// <summary>The host has changed his mind. In a level everybody reads what is different.</summary>
     public static bool UpdateHostSettings(LobbySettings settings, ParsedLobbySettings parsed)

@@ -36,26 +36,26 @@ public sealed record SettingsPacket : IGamePacket
     public ushort NumberOfLives { get; init; }
     public bool AutoRestart { get; init; }
     public bool UniformHP { get; init; }
-    public float UHPValue { get; init => field = LobbyHealthRule.ClampUniformHPValue(value); } = 100;
-    public float HealthFactor { get; init => field = LobbyHealthRule.Clamp(value); } = 1;
-    public float RegenFactor { get; init => field = LobbyRegenRule.Clamp(value); } = 1;
+    public float UHPValue { get; init => field = SettingRange.UHPValue.Keep(value); } = SettingRange.UHPValue.Usual;
+    public float HealthFactor { get; init => field = SettingRange.HealthFactor.Keep(value); } = SettingRange.HealthFactor.Usual;
+    public float RegenFactor { get; init => field = SettingRange.RegenFactor.Keep(value); } = SettingRange.RegenFactor.Usual;
     public bool NoNpcs { get; init; }
     public bool BlackoutEnabled { get; init; }
     public bool TurnOffLamps { get; init; } = true;
     public bool RestrictLightEnabled { get; init; }
-    public float HeadlampRadius { get; init => field = LobbySettings.ClampPropHuntValue(value, 12, 1, 100); } = 12;
-    public float HeadlampAngle { get; init => field = LobbySettings.ClampPropHuntValue(value, 64, 1, 180); } = 64;
+    public float HeadlampRadius { get; init => field = SettingRange.HeadlampRadius.Keep(value); } = SettingRange.HeadlampRadius.Usual;
+    public float HeadlampAngle { get; init => field = SettingRange.HeadlampAngle.Keep(value); } = SettingRange.HeadlampAngle.Usual;
     public bool PropHunt { get; init; }
-    public ushort PropHuntTime { get; init => field = Math.Clamp(value, (ushort)1, (ushort)3600); } = 300;
-    public byte PropHuntHunters { get; init => field = Math.Clamp(value, (byte)1, (byte)63); } = 1;
-    public float PropHuntShotPenalty { get; init => field = LobbySettings.ClampPropHuntValue(value, 5, 0, 100); } = 5;
-    public float PropHuntShotHealing { get; init => field = LobbySettings.ClampPropHuntValue(value, 15, 0, 100); } = 15;
-    public float PropHuntTelekinesisPenalty { get; init => field = LobbySettings.ClampPropHuntValue(value, 5, 0, 100); } = 5;
-    public float PropHuntTelekinesisInterval { get; init => field = LobbySettings.ClampPropHuntValue(value, 0.5f, 0.01f, 3600); } = 0.5f;
-    public float PropHuntStunCooldown { get; init => field = LobbySettings.ClampPropHuntValue(value, 30, 0, 3600); } = 30;
-    public float PropHuntChangeCooldown { get; init => field = LobbySettings.ClampPropHuntValue(value, 30, 0, 3600); } = 30;
+    public ushort PropHuntTime { get; init => field = (ushort)SettingRange.PropHuntTime.Keep(value); } = (ushort)SettingRange.PropHuntTime.Usual;
+    public byte PropHuntHunters { get; init => field = (byte)SettingRange.PropHuntHunters.Keep(value); } = (byte)SettingRange.PropHuntHunters.Usual;
+    public float PropHuntShotPenalty { get; init => field = SettingRange.PropHuntShotPenalty.Keep(value); } = SettingRange.PropHuntShotPenalty.Usual;
+    public float PropHuntShotHealing { get; init => field = SettingRange.PropHuntShotHealing.Keep(value); } = SettingRange.PropHuntShotHealing.Usual;
+    public float PropHuntTelekinesisPenalty { get; init => field = SettingRange.PropHuntTelekinesisPenalty.Keep(value); } = SettingRange.PropHuntTelekinesisPenalty.Usual;
+    public float PropHuntTelekinesisInterval { get; init => field = SettingRange.PropHuntTelekinesisInterval.Keep(value); } = SettingRange.PropHuntTelekinesisInterval.Usual;
+    public float PropHuntStunCooldown { get; init => field = SettingRange.PropHuntStunCooldown.Keep(value); } = SettingRange.PropHuntStunCooldown.Usual;
+    public float PropHuntChangeCooldown { get; init => field = SettingRange.PropHuntChangeCooldown.Keep(value); } = SettingRange.PropHuntChangeCooldown.Usual;
     public bool PropHuntLocator { get; init; } = true;
-    public float PropHuntLocatorCooldown { get; init => field = LobbySettings.ClampPropHuntValue(value, 30, 0, 3600); } = 30;
+    public float PropHuntLocatorCooldown { get; init => field = SettingRange.PropHuntLocatorCooldown.Keep(value); } = SettingRange.PropHuntLocatorCooldown.Usual;
     public bool GunGame { get; init; }
     public string GGSequence { get; init; } = "";
     public GunGameDeathMode GGOnDeath { get; init; }

@@ -5,7 +5,7 @@ namespace Vornak.Online;
 /// <summary>How large a character may be.</summary>
 public static class AvatarScaleHandler
 {
-    public static float Clamp(float value) => Math.Clamp(value, 0.25f, 3);
+    public static float Clamp(float value) => Math.Clamp(value, SettingRange.InitialScale.Least, SettingRange.InitialScale.Most);
 
     /// <summary>Changes smaller than a thousandth are none.</summary>
     public static bool TrySet(BodyScript? body, float value)

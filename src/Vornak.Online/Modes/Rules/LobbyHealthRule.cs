@@ -6,14 +6,12 @@ namespace Vornak.Online;
 /// <summary>How much players can bear.</summary>
 public static class LobbyHealthRule
 {
-    public const float LeastFactor = 0.01f, MostFactor = 10, LeastHealth = 1, MostHealth = 10_000;
-
     /// <summary>No single blow takes more, unless a body can bear more.</summary>
     const float MostDamage = 1000;
 
-    public static float Clamp(float factor) => float.IsFinite(factor) ? Math.Clamp(factor, LeastFactor, MostFactor) : 1;
+    public static float Clamp(float factor) => SettingRange.HealthFactor.Keep(factor);
 
-    public static float ClampUniformHPValue(float value) => float.IsFinite(value) ? Math.Clamp(value, LeastHealth, MostHealth) : 100;
+    public static float ClampUniformHPValue(float value) => SettingRange.UHPValue.Keep(value);
 
     /// <summary>What others say about lost health, within reason.</summary>
     public static float ClampDamage(BodyScript? body, float amount) =>

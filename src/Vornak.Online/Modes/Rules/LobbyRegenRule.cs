@@ -5,9 +5,7 @@ namespace Vornak.Online;
 /// <summary>How fast players recover.</summary>
 public static class LobbyRegenRule
 {
-    public const float MostFactor = 10;
-
-    public static float Clamp(float factor) => float.IsFinite(factor) ? Math.Clamp(factor, 0, MostFactor) : 1;
+    public static float Clamp(float factor) => SettingRange.RegenFactor.Keep(factor);
 
     /// <summary>Once a frame: the game changes what a body has by itself.</summary>
     public static void Apply(BodyScript body, float factor)
