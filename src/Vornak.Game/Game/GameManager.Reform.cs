@@ -99,7 +99,7 @@ public sealed partial class GameManager
     bool Burns(Vector2 place)
     {
         PhysicsWorld.OverlapCircle(place, DeadlyReach, Layers.All, near);
-        return near.Exists(static thing => thing.Get<Incinerator>() != null || thing.Get<KillZone>() != null || thing.Get<WaterScript>() is { damagePerSecond: > 0 });
+        return near.Exists(KillZone.IsDeadly);
     }
 
     /// <summary>Off an edge a new body would fall before it can stand, and down a steep slope it would slide.</summary>

@@ -8,6 +8,10 @@ public sealed class KillZone : Component, IFromLevel
     /// <summary>The head comes off.</summary>
     public bool gibHead;
 
+    /// <summary>Whether a body dies that lies there for a moment: of such a zone, of fire or of acid.</summary>
+    public static bool IsDeadly(Collider place) =>
+        place.Get<KillZone>() != null || place.Get<Incinerator>() != null || place.Get<WaterScript>() is { damagePerSecond: > 0 };
+
     public void TakeFrom(LevelPart part)
     {
         gibHead = part.id >= 1;

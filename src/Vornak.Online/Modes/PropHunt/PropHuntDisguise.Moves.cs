@@ -213,7 +213,7 @@ public sealed partial class PropHuntDisguise
         if (DeepestWall(out _) > Deep) return true;
         PhysicsWorld.OverlapPoint(thing!.CentreOfMass, Layers.All, around);
         foreach (Collider other in around)
-            if (other.IsTrigger && (other.Get<KillZone>() != null || other.Get<Incinerator>() != null || other.Get<WaterScript>() is { damagePerSecond: > 0 })) return true;
+            if (other.IsTrigger && KillZone.IsDeadly(other)) return true;
         return false;
     }
 
