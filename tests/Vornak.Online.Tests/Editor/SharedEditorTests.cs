@@ -320,9 +320,10 @@ public sealed class SharedEditorTests : MirrorGame
     {
         Visit();
         Only.Transform.Position = new(4, 2);
+        Editor.hasGrabPos = true;
         Commit(0, null, []);
         Run(0.1f);
-        Assert.Equal((1, false), (Only.Transform.Position.X, LevelEditorReplication.CanEdit));
+        Assert.Equal((1, false, false), (Only.Transform.Position.X, Editor.hasGrabPos, LevelEditorReplication.CanEdit));
         Assert.StartsWith("Unconfirmed edits backed up: ", Editor.infoText.Text);
         Assert.Equal(4, Assert.Single(Level.Read(File.ReadAllText(Assert.Single(Copies))).parts).pos.X);
         Editor.ClearAll();

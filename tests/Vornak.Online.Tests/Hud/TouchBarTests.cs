@@ -71,6 +71,12 @@ public sealed class TouchBarTests : MirrorGame
 
         Seek(PropHuntPhase.Hunting, Host, Me);
         Assert.Equal((null, null), (Button("CHANGE"), Button("STUN")));
+        SettingsPacket rules = new() { PropHunt = true, PropHuntLocator = false };
+        others.Tell(Host, rules);
+        Run(0.1f);
+        Assert.Null(Button("LOCATE"));
+        others.Tell(Host, rules with { PropHuntLocator = true });
+        Run(0.1f);
         Tap("LOCATE");
         Assert.Equal(PropHuntAction.Locator, AskedOfRound());
     }

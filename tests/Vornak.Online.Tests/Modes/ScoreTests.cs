@@ -64,6 +64,8 @@ public sealed class ScoreTests : MirrorGame
         Run(0.04f);
         ushort own = MultiplayerSession.LocalPeerId;
         LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        // As in a zone that kills in each step whoever lies there.
+        Own.Death();
         Run(1.1f);
         Assert.Equal(1, ScoreboardSystem.ForPlayer(own).Deaths);
         PacketReader told = others.Expect(PacketType.PlayerPerformance).Fields;

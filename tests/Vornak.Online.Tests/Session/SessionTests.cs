@@ -236,6 +236,15 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void A_snapshot_counts_as_lost_when_a_newer_one_has_come()
+    {
+        SnapshotLosses losses = new();
+        foreach (int sequence in (int[])[5, 6, 8, 9]) Assert.True(losses.Accept(2, sequence));
+        Assert.False(losses.Accept(2, 7));
+        Assert.Equal(20, losses.Percent);
+    }
+
+    [Fact]
     public void A_client_does_not_wait_for_ever()
     {
         Join();
