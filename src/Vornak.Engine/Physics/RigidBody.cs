@@ -236,7 +236,7 @@ public sealed partial class RigidBody : Component
 
     // ---- Mass ----
 
-    /// <summary>Of the whole body, whatever its colliders.</summary>
+    /// <summary>What the whole body weighs, whatever its colliders.</summary>
     public float Mass
     {
         get;

@@ -6,7 +6,7 @@ public sealed partial class Sound : Component
     /// <summary>Distances up to which a sound, and a blast, has its full volume.</summary>
     const float Reach = 4, BlastReach = 12;
 
-    /// <summary>Of everything that sounds in the world.</summary>
+    /// <summary>The group of everything that sounds in the world.</summary>
     static AudioGroup Group => ResourceManager.main?.mixer ?? AudioMixer.Game;
 
     /// <summary>

@@ -11,7 +11,7 @@ public sealed class BleedParticle : Component, IHitByParticles, IShownAgain
     /// <summary>Order of stains on things without a sprite.</summary>
     const int UsualOrder = 500;
 
-    /// <summary>Of the stains.</summary>
+    /// <summary>What colour the stains have.</summary>
     public Color color;
     /// <summary>Seconds until the next one.</summary>
     public float cooldown;

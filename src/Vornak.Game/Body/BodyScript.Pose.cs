@@ -9,7 +9,7 @@ public sealed partial class BodyScript
     /// <summary>Of the box once a flying kick has laid the body back.</summary>
     const float DropKickHeight = 0.25f;
 
-    /// <summary>Of the figure's place in the box.</summary>
+    /// <summary>How high the figure stands in its box.</summary>
     float figureHeight;
 
     /// <summary>From the joint of the head forward to the tip of the nose.</summary>

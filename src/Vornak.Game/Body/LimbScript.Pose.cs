@@ -8,7 +8,7 @@ public sealed partial class LimbScript
     /// <summary>How fast limbs reach their bones, per second.</summary>
     const float FollowRate = 60;
 
-    /// <summary>Of a thigh.</summary>
+    /// <summary>Where the foot of this thigh is planted; other limbs have none.</summary>
     Foothold? foothold;
 
     protected override void WillBeDrawn() => FollowPose();

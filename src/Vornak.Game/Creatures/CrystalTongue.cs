@@ -26,7 +26,7 @@ public sealed class CrystalTongue : Component
     /// <summary>How far out the tongue is over its flight, when it sticks to something and when it doesn't.</summary>
     public Curve tongueCurve = new(), freeCurve = new();
 
-    /// <summary>Of the flight. No tongue is out from 1 on.</summary>
+    /// <summary>Share of its flight that the tongue has behind it. From 1 on none is out.</summary>
     public float tongueProgress = 1;
 
     /// <summary>What it sticks to.</summary>

@@ -5,7 +5,7 @@ public sealed class WebScript : Component
 {
     const float LongestFlight = 5;
 
-    /// <summary>Of the world's gravity.</summary>
+    /// <summary>Share of the world's gravity that pulls at a thread.</summary>
     const float Weight = 0.1f;
 
     /// <summary>Degrees per second that it dives.</summary>

@@ -10,7 +10,7 @@ public struct EditorCall
     /// <summary>Of the panel, where one of its fields was edited.</summary>
     public int Field;
 
-    /// <summary>Of the template that the palette chose.</summary>
+    /// <summary>The path of the template that the palette chose.</summary>
     public string Path;
 
     /// <summary>The text to load was no level, so the open one stays.</summary>

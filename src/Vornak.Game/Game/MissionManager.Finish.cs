@@ -15,7 +15,7 @@ public sealed partial class MissionManager
     /// <summary>Real seconds in which a key doesn't leave yet: many jump through the exit, and would never see how well they did.</summary>
     const float BeforeLeaving = 1;
 
-    /// <summary>Of the black between two places, in a second.</summary>
+    /// <summary>How much blacker or brighter the picture grows in a second between two places.</summary>
     const float FadeSpeed = 2;
 
     const float TourDepth = -4;

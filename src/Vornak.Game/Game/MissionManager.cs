@@ -14,7 +14,7 @@ public sealed partial class MissionManager : Component
     /// <summary>How far in the campaign the player is after this mission, and the one that the menu shows then.</summary>
     public int progressToSet, missionIndexToLoad;
 
-    /// <summary>Of the player.</summary>
+    /// <summary>The player's own shots.</summary>
     public int hitShots, missedShots, headShots;
     public float damageDealt, damageReceived;
 

@@ -21,7 +21,7 @@ public sealed partial class LevelLoader : Component
     /// <summary>What the place is built of: parts that have a variant of that name look like it.</summary>
     public string material = "";
 
-    /// <summary>Of all lamps that have no colour of their own.</summary>
+    /// <summary>The light of all lamps that have no colour of their own.</summary>
     public Color lampColor = new(1, 0.78f, 0.5f);
     public GlobalLight globalLight = null!;
     public GroundPoint[] pts = [];

@@ -14,7 +14,7 @@ public sealed partial class MainMenuManager
     /// <summary>Each opens the page of the same place; that of the open page is lit and rests.</summary>
     public Button[] settingsTabs = [];
 
-    /// <summary>Of the music.</summary>
+    /// <summary>How loud the music is.</summary>
     public float volume;
 
     void ApplySettings()

@@ -5,7 +5,7 @@ namespace Vornak.Menu;
 /// <summary>What the game warns of before its menu. Any key or touch goes on.</summary>
 public sealed class ViolenceScreen : Component
 {
-    /// <summary>Of the black that comes and goes, in a second.</summary>
+    /// <summary>How much blacker or brighter the picture grows in a second.</summary>
     const float FadeSpeed = 1.5f;
 
     /// <summary>1 is black.</summary>

@@ -5,7 +5,7 @@ public sealed partial class AIScript
 {
     const float MostOffset = 300;
 
-    /// <summary>Of all characters never retreat.</summary>
+    /// <summary>So many of all characters never retreat.</summary>
     const float ShareOfTheBrave = 0.7f;
 
     const float AllyHealing = 3;

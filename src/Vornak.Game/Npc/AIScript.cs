@@ -54,7 +54,7 @@ public sealed partial class AIScript : Component, IFromLevel
     public float retreatHealth;
     public float timeSinceLastSeen = 50;
     public float currentShootTime;
-    /// <summary>Of each time it could shoot.</summary>
+    /// <summary>How likely it shoots each time it could.</summary>
     public float shootChance;
     /// <summary>Has once become fully suspicious.</summary>
     public bool alerted;

@@ -14,7 +14,7 @@ public sealed class Chatter : Component
     /// <summary>Friends so near see somebody die.</summary>
     const float MourningDistance = 20;
 
-    /// <summary>Of friends so near only one says a thing.</summary>
+    /// <summary>Of friends who stand nearer than this to one another only one says a thing.</summary>
     const float ChorusDistance = 8;
 
     /// <summary>More lines than that, so near, nobody could read.</summary>
@@ -26,7 +26,7 @@ public sealed class Chatter : Component
     /// <summary>Who is speaking, in the order in which they began.</summary>
     static readonly List<Chatter> speakers = [];
 
-    /// <summary>Of the line, in units of the canvas.</summary>
+    /// <summary>How much room the line takes, in units of the canvas.</summary>
     Vector2 size;
 
     public string[] alertLines = [], spotLines = [], reloadLines = [], allyDeathLines = [], deathLines = [], ouchLines = [];

@@ -7,7 +7,7 @@ public sealed class CanvasResFix : Component
 {
     static readonly Vector2 reference = new(1920, 1080);
 
-    /// <summary>Of the window, when the canvas was last fitted.</summary>
+    /// <summary>How high the window was when the canvas was last fitted.</summary>
     public float height;
 
     protected override void Started() => UpdateScale();

@@ -26,7 +26,7 @@ public sealed class LevitatorScript : Component
     public RigidBody? currentlyLevitating;
     /// <summary>Where the thing is pulled to.</summary>
     public Vector2 point;
-    /// <summary>Of the body that pulls.</summary>
+    /// <summary>The root of the body that pulls.</summary>
     public RigidBody rb = null!;
     /// <summary>Layers that stand in the way of a pull.</summary>
     public int levitMask = Layers.Mask(Layers.Ground);

@@ -16,7 +16,7 @@ public sealed partial class PlayerScript
     /// <summary>The music grows from so far away on.</summary>
     const float EarShot = 40;
 
-    /// <summary>Of time standing still, in each frame.</summary>
+    /// <summary>How likely time stands still in a frame.</summary>
     const float FreezeChance = 0.01f;
 
     /// <summary>What he asks whoever has called him, on the error screen.</summary>

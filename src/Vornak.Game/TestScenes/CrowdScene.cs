@@ -12,7 +12,7 @@ public static class CrowdScene
     /// <summary>More health than anybody loses in one frame. Blows knock down as usual.</summary>
     const float Reserve = 10_000;
 
-    /// <summary>Of each fighter at once.</summary>
+    /// <summary>So many sounds one fighter makes at once.</summary>
     const int MostSounds = 4;
 
     static readonly List<BodyScript> fighters = [];

@@ -22,7 +22,7 @@ public sealed class WeaponPreset
     public float fireDelay;
     /// <summary>Seconds between two shots of an NPC.</summary>
     public float desiredFireDelay;
-    /// <summary>Of each ray.</summary>
+    /// <summary>What each ray takes.</summary>
     public float damage;
     public float aimSpeed;
     public float knockback;

@@ -49,7 +49,7 @@ public sealed class CustomPropInstance
     /// <summary>A copy is a prop by itself.</summary>
     public void Rename() => Uid = Guid.NewGuid().ToString("N");
 
-    /// <summary>Of an area. What makes no sense counts as 2.</summary>
+    /// <summary>Width and height of an area. What makes no sense counts as 2.</summary>
     public static Vector2 SizeOf(LevelPart part) => new(Extent(part.size.X), Extent(part.size.Y));
 
     static float Extent(float value) => value > 0 ? value : 2;

@@ -5,7 +5,7 @@ static class ChatSuggestions
 {
     const string Swap = "/swap";
 
-    /// <summary>Of a species, or of a player.</summary>
+    /// <summary>Commands that are followed by the name of a species or of a player.</summary>
     static readonly string[] wantNames = [Swap, "/tp", "/ban", "/kick"];
 
     /// <summary>Whole lines, the best one first.</summary>

@@ -19,7 +19,7 @@ static class NametagSettings
     public static bool Ammo => IsOn(AmmoKey);
     public static bool KillDeath => IsOn(ScoreKey);
 
-    /// <summary>Of the whole tag.</summary>
+    /// <summary>How large the whole tag is.</summary>
     public static float Scale => Settings.GetFloat(ScaleKey, 1) is var scale && float.IsFinite(scale) ? Math.Clamp(scale, Smallest, Largest) : 1;
 
     static bool IsOn(string key) => Settings.GetInt(key) != 0;

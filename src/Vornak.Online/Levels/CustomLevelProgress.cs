@@ -21,7 +21,7 @@ public static class CustomLevelProgress
     /// <summary>Of the level that is being played; empty when no rank is kept for it.</summary>
     public static string ActiveHash { get; private set; } = "";
 
-    /// <summary>Of the code exactly as given.</summary>
+    /// <summary>The hash of the code exactly as given.</summary>
     public static string GetHash(string? code) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(code ?? "")));
 
     /// <summary>Ranks belong to the level of that hash from now on, or with an empty one to none.</summary>

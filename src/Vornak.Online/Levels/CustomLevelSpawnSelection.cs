@@ -16,7 +16,7 @@ public sealed class CustomLevelSpawnSelection : LobbyPart
 
     static readonly List<SceneObject> found = [];
 
-    /// <summary>Of the level that is played.</summary>
+    /// <summary>Where players may start in the level that is played.</summary>
     static SpawnPoint[] points = [];
 
     /// <summary>The player has no team, and has to go to its place once he has chosen one.</summary>

@@ -17,7 +17,7 @@ public sealed partial class LevelCovers(VornakMultiplayerPlugin plugin)
     /// <summary>Those that were seen long ago are fetched anew.</summary>
     const int MostKept = 100;
 
-    /// <summary>Of a card's picture.</summary>
+    /// <summary>Pixels of a card's picture.</summary>
     const int Width = 640, Height = 146;
 
     /// <summary>By the names of levels. Nothing for one that is on its way, or that there is not.</summary>

@@ -11,7 +11,7 @@ sealed partial class LobbySettingsGrid
 {
     const int LongestPassword = 128, LongestDecimal = 8;
 
-    /// <summary>Of the labels, from the middle of a row.</summary>
+    /// <summary>Where labels begin, from the middle of a row, and how much room the mark before them takes.</summary>
     const float Left = -260, MarkWidth = 16;
 
     void AddRows()

@@ -42,7 +42,7 @@ sealed class HostNpc(ulong id, BodyScript body)
     public ulong Id => id;
     public BodyScript Body => body;
 
-    /// <summary>Of one who has been active.</summary>
+    /// <summary>How it is put together. Only one who has been active can tell.</summary>
     public NpcLayout Layout => layout ??= Examine();
 
     /// <summary>Not far from all players, nor gone.</summary>

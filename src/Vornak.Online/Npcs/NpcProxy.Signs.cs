@@ -6,7 +6,7 @@ sealed partial class NpcProxy
     /// <summary>Units from one step to the next.</summary>
     const float Stride = 1.1f;
 
-    /// <summary>Of one blow, and not of a fire.</summary>
+    /// <summary>A blow takes more than this, a fire less.</summary>
     const float NoticeableDamage = 3;
 
     /// <summary>Seconds in which the blood of this player's own blow still flies, and that of another's.</summary>

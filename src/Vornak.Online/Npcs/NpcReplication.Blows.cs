@@ -83,7 +83,7 @@ public sealed partial class NpcReplication
         return true;
     }
 
-    /// <summary>Of the hit that was noted last.</summary>
+    /// <summary>Adds the wound to the hit that was noted last.</summary>
     void AddWound(in WoundCall call)
     {
         if (!NetworkAvatarManager.IsOwnDeed || ProxyOf(call.Limb.body) is not { } proxy) return;

@@ -38,7 +38,7 @@ public sealed partial class NpcReplication
 
     public static bool IsHostNpc(BodyScript? body) => Instance is { role: Role.Host } && GetNpcId(body) != 0;
 
-    /// <summary>Of those whom the others see.</summary>
+    /// <summary>Where those are whom the others see.</summary>
     internal static IEnumerable<Vector2> ToldPlaces() => Instance?.hostNpcs.Values.Where(static npc => npc.IsActive).Select(static npc => npc.Body.Transform.Position) ?? [];
 
     void TellOfNpcs()

@@ -7,7 +7,7 @@ sealed class NpcState(ulong id)
 {
     public ulong Id => id;
 
-    /// <summary>Of the last snapshot that told of it.</summary>
+    /// <summary>The number of the last snapshot that told of it.</summary>
     public int Sequence;
 
     /// <summary>Who it is. Empty until the host has said so, which he does once a second.</summary>

@@ -43,7 +43,7 @@ sealed class NewestOfEach<T> : LobbyMemory
 
     public bool TryGet(ushort peerId, out T value) => values.TryGetValue(peerId, out value!);
 
-    /// <summary>Of any player, once.</summary>
+    /// <summary>The value of any player, each once.</summary>
     public bool TryTake(out ushort peerId, out T value)
     {
         peerId = values.Keys.FirstOrDefault();

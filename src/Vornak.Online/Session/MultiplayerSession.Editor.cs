@@ -50,7 +50,7 @@ public static partial class MultiplayerSession
 {
     static readonly EditorPacketQueue editorPackets = new();
 
-    /// <summary>By whose they are.</summary>
+    /// <summary>By the player whose cursor it is.</summary>
     static readonly NewestOfEach<EditorCursorPacket> editorCursors = new();
 
     static DispatchRow ToEditor<T>(Accepts accepts, Reading<T> read) where T : IGamePacket => new(accepts, (sender, payload) =>

@@ -75,7 +75,7 @@ sealed class VehiclePaths
         velocities.Remove(body);
     }
 
-    /// <summary>Of a body that is moved here; null for others.</summary>
+    /// <summary>How fast a body goes that is moved here; null for others.</summary>
     public Vector2? VelocityOf(RigidBody body) => velocities.TryGetValue(body, out Vector2 velocity) ? velocity : null;
 
     /// <summary>Once a step, on the host too.</summary>

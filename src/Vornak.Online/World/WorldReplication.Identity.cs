@@ -22,10 +22,10 @@ public sealed partial class WorldReplication
     /// <summary>Of the things at the root, as the scene began: none takes the number of another that is gone.</summary>
     readonly Dictionary<SceneObject, int> rootPlaces = [];
 
-    /// <summary>Of a body of the level.</summary>
+    /// <summary>The name under which all devices know a body of the level.</summary>
     public string IdOf(RigidBody body) => ids.TryGetValue(body, out string? known) ? known : ids[body] = IdOnItsObject(body, "rb");
 
-    /// <summary>Of a button, door, lamp or zone.</summary>
+    /// <summary>The same for a button, door, lamp or zone.</summary>
     public string ComponentId(Component component) => IdOnItsObject(component, component.GetType().Name);
 
     /// <summary>Of a thing that came about in play. No two players give the same one.</summary>

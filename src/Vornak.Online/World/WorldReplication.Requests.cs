@@ -8,7 +8,7 @@ public sealed partial class WorldReplication
     /// <summary>Nobody pushes a thing further than this from where the host has it.</summary>
     internal const float LongestPush = 3;
 
-    /// <summary>Of a single request.</summary>
+    /// <summary>No single request takes more.</summary>
     internal const float MostDamage = 100;
 
     /// <summary>From a player to a vehicle that he hits.</summary>

@@ -8,7 +8,7 @@ namespace Vornak.Online;
 // Vehicles are driven, damaged and blown up by the host alone. Clients hear the engine and see the rest.
 public sealed partial class WorldReplication
 {
-    /// <summary>Of a wreck that blows up.</summary>
+    /// <summary>A wreck blows up below this.</summary>
     internal const float ExplodingHealth = -100;
     static readonly Color charred = new(0.25f, 0.25f, 0.25f);
 

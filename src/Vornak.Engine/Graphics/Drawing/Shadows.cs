@@ -11,7 +11,7 @@ sealed class Shadows
     /// <summary>A lamp is not one point but a few beside each other: so its shadows have a soft edge.</summary>
     public const int Bulbs = 4;
 
-    /// <summary>Of one lamp.</summary>
+    /// <summary>The most triangles that one lamp's shadows take.</summary>
     public const int MostTriangles = Bulbs * MostRays;
 
     const int MostRays = 240, RaysWithoutCorner = 24;

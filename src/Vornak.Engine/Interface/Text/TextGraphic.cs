@@ -10,7 +10,7 @@ readonly record struct TextMarks(int Caret, int From, int To, Color CaretColor, 
 /// <summary>A text in the box of its object, drawn at whole pixels.</summary>
 public abstract class TextGraphic : Graphic
 {
-    /// <summary>Of a plate around the letters.</summary>
+    /// <summary>How far a plate reaches beyond its letters.</summary>
     static readonly Vector2 plateEdge = new(6, 0);
 
     readonly ShownText shown = new();
@@ -31,7 +31,7 @@ public abstract class TextGraphic : Graphic
 
     public Font Font { get => shown.Font; set => Change(ref shown.Style.Font, value); }
 
-    /// <summary>Of the em, in canvas units.</summary>
+    /// <summary>Height of the em in canvas units.</summary>
     public float FontSize { get => shown.Style.Size; set => Change(ref shown.Style.Size, value); }
 
     /// <summary>Above 0 the text takes the largest size from this up to its own at which it fits.</summary>

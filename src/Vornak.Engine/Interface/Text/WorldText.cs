@@ -23,7 +23,7 @@ public sealed class WorldText : Renderer, IShownAgain
 
     public Font Font { get => shown.Font; set { shown.Style.Font = value; shown.Change(); } }
 
-    /// <summary>Of the em, in world units.</summary>
+    /// <summary>Height of the em in world units.</summary>
     public float FontSize { get => shown.Style.Size; set { shown.Style.Size = value; shown.Change(); } }
     public bool Bold { get => shown.Style.IsBold; set { shown.Style.IsBold = value; shown.Change(); } }
     public bool Wrap { get => shown.Style.Wraps; set { shown.Style.Wraps = value; shown.Change(); } }

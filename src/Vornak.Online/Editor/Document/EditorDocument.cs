@@ -19,7 +19,7 @@ public sealed class EditorDocument
     readonly Dictionary<(Guid Id, int Version), EditorObject?> past = [];
     readonly Queue<(Guid Id, int Version)> remembered = [];
 
-    /// <summary>Of the last commit that changed the light.</summary>
+    /// <summary>The revision in which the light was last changed.</summary>
     int environmentRevision;
 
     public Guid Session { get; private set; } = Guid.NewGuid();

@@ -15,7 +15,7 @@ public sealed partial class LevelEditorReplication
     /// <summary>Seconds between two wishes for the whole level.</summary>
     const double ResyncInterval = 2;
 
-    /// <summary>Of commits that wait for those before them.</summary>
+    /// <summary>So many commits wait for those before them.</summary>
     const int MostBuffered = 512;
 
     /// <summary>An edit has to fit into what the host takes from players. The rest goes with the next one.</summary>
@@ -24,7 +24,7 @@ public sealed partial class LevelEditorReplication
     /// <summary>The edit that the host has not answered yet.</summary>
     EditorEditPacket? pending;
 
-    /// <summary>How its things were.</summary>
+    /// <summary>How the things in <see cref="pending"/> were before the player changed them.</summary>
     readonly Dictionary<Guid, EditorObject?> pendingBasis = [];
     double pendingSince, nextResync, gapSince;
 

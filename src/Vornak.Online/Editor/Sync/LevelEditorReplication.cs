@@ -31,7 +31,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     /// <summary>The host's true level, or what he has told of it.</summary>
     EditorDocument document = new();
 
-    /// <summary>Of the scene in which the editor stands.</summary>
+    /// <summary>The epoch of the scene in which the editor stands.</summary>
     int epoch;
 
     /// <summary>A client has got the level.</summary>
@@ -46,7 +46,7 @@ public sealed partial class LevelEditorReplication : LobbyPart
     /// <summary>The change is none of the player's own.</summary>
     bool applying;
 
-    /// <summary>Of the lobby, also when it has just ended.</summary>
+    /// <summary>This player hosts the lobby, or the one that has just ended.</summary>
     bool isHost;
     string hostScene = "";
 

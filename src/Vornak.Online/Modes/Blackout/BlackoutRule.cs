@@ -11,12 +11,12 @@ public sealed class BlackoutRule : LobbyPart
 {
     const float PitchOfSwitch = 8;
 
-    /// <summary>Of each player who has worn or switched one.</summary>
+    /// <summary>By the player who has worn or switched one.</summary>
     static readonly Dictionary<ushort, Headlamp> headlamps = [];
 
     static readonly List<BodyScript> players = [];
 
-    /// <summary>Of this player, since the game began.</summary>
+    /// <summary>How often this player has switched his lamp since the game began.</summary>
     static uint switches;
 
     static bool Applies => MultiplayerSession.IsInLobby && MultiplayerSession.BlackoutEnabled && GameManager.IsInLevel;

@@ -14,14 +14,14 @@ sealed class Headlamp
     /// <summary>Above the middle of the head.</summary>
     const float Rise = 0.15f;
 
-    /// <summary>Of the cone's angle: full light.</summary>
+    /// <summary>Share of the cone's angle that has full light.</summary>
     const float Core = 0.59375f;
 
     readonly SceneObject home = new("Headlamp");
     readonly PointLight cone, face;
     double switchedAt = double.MinValue;
 
-    /// <summary>Of the cone, when it was switched.</summary>
+    /// <summary>How bright the cone was when it was switched.</summary>
     float before;
 
     public Headlamp()
@@ -36,7 +36,7 @@ sealed class Headlamp
 
     public bool IsOn { get; private set; } = true;
 
-    /// <summary>Of the last switch.</summary>
+    /// <summary>The number of the last switch: older ones come too late.</summary>
     public uint Sequence { get; private set; }
 
     public void Remove() => home.Remove();

@@ -6,7 +6,7 @@ namespace Vornak.Online;
 /// <summary>Players ride along in a kart that somebody else drives, each behind the one before. Outside a lobby it takes one.</summary>
 public sealed class KartPassengers : LobbyPart
 {
-    /// <summary>Of each passenger, and how many sit before him.</summary>
+    /// <summary>How many sit before each passenger, and how he is drawn before or behind them.</summary>
     readonly Dictionary<BodyScript, (int Place, Depth Depth)> seated = [];
 
     // An enemy who fights beside it would get in too.

@@ -42,7 +42,7 @@ static class GraffitiImage
         return image;
     }
 
-    /// <summary>Of a valid one.</summary>
+    /// <summary>The pixels of a picture that is known to be valid.</summary>
     public static Pixels Decode(ReadOnlySpan<byte> image)
     {
         (int width, int height) = SizeOf(image);

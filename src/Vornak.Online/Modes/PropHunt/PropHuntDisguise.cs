@@ -19,7 +19,7 @@ public sealed partial class PropHuntDisguise : Component
 
     static readonly List<Component> partsOfBody = [];
 
-    /// <summary>Of the own body, until it is shown again.</summary>
+    /// <summary>Pictures of the own body, until it is shown again.</summary>
     readonly List<Renderer> hidden = [];
     readonly HashSet<PointLight> darkened = [];
 

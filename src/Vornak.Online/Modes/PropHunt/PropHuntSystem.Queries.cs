@@ -45,7 +45,7 @@ public sealed partial class PropHuntSystem
     public static double StunCooldown => Left(stunAt);
     public static double LocatorCooldown => Left(locatorAt);
 
-    /// <summary>Of the phase.</summary>
+    /// <summary>Until the phase ends.</summary>
     public static double SecondsRemaining => phase is PropHuntPhase.Hiding or PropHuntPhase.Hunting ? Left(deadline) : 0;
 
     static double Left(double until) => Math.Max(0, until - Time.UnscaledNow);

@@ -17,7 +17,7 @@ public sealed partial class PropHuntSystem : LobbyPart
     static readonly HashSet<ushort> alive = [], hunters = [];
     static PropHuntPhase phase;
 
-    /// <summary>Of the phase.</summary>
+    /// <summary>When the phase ends.</summary>
     static double deadline;
     static uint lastSequence;
 

@@ -23,7 +23,7 @@ public sealed class ScoreboardSystem : LobbyPart
     static readonly Dictionary<ushort, int> streaks = [];
     static readonly Dictionary<ushort, double> killedAt = [];
 
-    /// <summary>Of this player, beside what the mission counts.</summary>
+    /// <summary>This player's own, beside what the mission counts.</summary>
     static int deaths, heads;
     static float damageDealt, damageReceived;
 
@@ -54,7 +54,7 @@ public sealed class ScoreboardSystem : LobbyPart
 
     // ---- Ranks, as after a mission ----
 
-    /// <summary>Of the mission's enemies.</summary>
+    /// <summary>Share of the mission's enemies who are dead.</summary>
     static float KilledShare => MissionManager.main is { totalEnemyCount: > 0 } mission ? Maths.Clamp01((float)mission.killAmount / mission.totalEnemyCount) : 0;
 
     public static float PerformanceValue(in PlayerPerformance score)

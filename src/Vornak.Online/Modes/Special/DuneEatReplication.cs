@@ -44,7 +44,7 @@ public sealed class DuneEatReplication : LobbyPart
         return !eater.isPlayer || NetworkAvatarManager.MayHurt(NetworkAvatarManager.PeerIdOfBody(eater), NetworkAvatarManager.PeerIdOfBody(victim));
     }
 
-    /// <summary>Of a body that is this device's.</summary>
+    /// <summary>Eats a part of a body that is this device's.</summary>
     static bool Eat(DismemberManager part, BodyScript eater, BodyScript victim)
     {
         if (!AnglerScript.IsEdible(part)) return false;

@@ -11,7 +11,7 @@ public sealed partial class NetworkAvatarManager
     /// <summary>Impacts above these hurt whom they hit, and throw out whoever sits there.</summary>
     const float HurtingImpact = 6, ThrowingImpact = 28;
 
-    /// <summary>Of one impact, whatever a packet says.</summary>
+    /// <summary>No impact counts for more, whatever a packet says.</summary>
     const float MostImpact = 1000;
 
     /// <summary>Lost for each unit of speed, as in the game alone.</summary>

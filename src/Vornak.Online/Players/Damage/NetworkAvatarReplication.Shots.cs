@@ -130,7 +130,7 @@ public sealed partial class NetworkAvatarReplication
         return null;
     }
 
-    /// <summary>Of a projectile that nobody saw flying.</summary>
+    /// <summary>What bursts when nobody has seen the projectile fly.</summary>
     static RemoteProjectileVisual? Known(string weaponSprite)
     {
         Template? projectile = WeaponPresetProvider.FindWeaponPreset(weaponSprite)?.tracerLine;

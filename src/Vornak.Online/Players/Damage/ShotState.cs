@@ -19,7 +19,7 @@ sealed class ShotState(ShotState? previous, BodyScript? shooter, WeaponScript? w
     /// <summary>From it everybody works out how the pellets stray.</summary>
     public int SpreadSeed;
 
-    /// <summary>Of the weapon when it fired.</summary>
+    /// <summary>How the weapon was held when it fired.</summary>
     public Vector2 Origin, Direction, Up;
 
     /// <summary>Made in other players, to be told when the shot is over.</summary>

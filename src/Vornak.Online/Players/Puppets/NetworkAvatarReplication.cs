@@ -12,7 +12,7 @@ namespace Vornak.Online;
 /// </summary>
 public sealed partial class NetworkAvatarReplication : Component
 {
-    /// <summary>Of others whom the own player may hurt.</summary>
+    /// <summary>The team of others whom the own player may hurt.</summary>
     const string PvpRemoteTeam = "vornak_mp_remote_player";
 
     public ushort remotePeerId;

@@ -25,7 +25,7 @@ sealed class PuppetPose
     float duration = SnapshotPace.ShortestWindow;
     bool isAtOnce = true, isReached;
 
-    /// <summary>Of the way to the newest snapshot.</summary>
+    /// <summary>Share of the way to the newest snapshot that is done.</summary>
     float Share => Maths.Clamp01((float)(Time.UnscaledNow - startedAt) / duration);
 
     /// <summary>A newer snapshot follows; whatever it does not tell stays.</summary>

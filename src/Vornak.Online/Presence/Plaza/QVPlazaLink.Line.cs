@@ -24,7 +24,7 @@ public sealed partial class QVPlazaLink
     NetPeer? server;
     Task<IPAddress[]>? lookup;
 
-    /// <summary>Of all hosts, ports and keys.</summary>
+    /// <summary>The place in the row of all hosts, ports and keys that is tried now.</summary>
     int candidate;
     string[] hosts = [];
     double retryAt, nextSend, connectedAt;

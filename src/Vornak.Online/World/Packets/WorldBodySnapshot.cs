@@ -5,7 +5,7 @@ namespace Vornak.Online;
 /// <summary>A body of the level as the host has it. Of one that is gone only <see cref="Id"/> and <see cref="Destroyed"/> count.</summary>
 public readonly record struct WorldBodySnapshot
 {
-    /// <summary>Of a body that is gone.</summary>
+    /// <summary>What a body takes that is gone; all others take more.</summary>
     public const int LeastBytes = 9;
 
     const int MostBytes = 67;
