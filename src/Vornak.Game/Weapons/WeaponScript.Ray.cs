@@ -38,11 +38,7 @@ public sealed partial class WeaponScript
         foreach (RayHit hit in hits)
         {
             if (ignoredCols.Contains(hit.Collider)) continue;
-            if (hit.Object.Tag == "Water")
-            {
-                hit.Object.Get<WaterScript>()?.TakeShot(hit.Point);
-                continue;
-            }
+            if (GoesThroughWater(hit)) continue;
             Meet(hit, ref flight);
             if (flight.MetFriend) return false;
             if (flight.Budget >= 0) continue;
@@ -54,6 +50,14 @@ public sealed partial class WeaponScript
             if (flight.HitLiving) mission.hitShots++;
             else mission.missedShots++;
         }
+        return true;
+    }
+
+    /// <summary>Water stops no bullet; drops show where it goes in.</summary>
+    public static bool GoesThroughWater(in RayHit hit)
+    {
+        if (hit.Object.Tag != "Water") return false;
+        hit.Object.Get<WaterScript>()?.TakeShot(hit.Point);
         return true;
     }
 

@@ -50,6 +50,19 @@ public sealed class ShotTests : MirrorGame
     static ShotVisualPacket PistolShot(float side) =>
         new(Own.Transform.Position + new Vector2(side, 0), Vector2.UnitX, Vector2.UnitY, "Pistol", false, [], 1, [], []);
 
+    [Fact]
+    public void Drops_fly_where_a_shot_of_another_player_goes_into_water()
+    {
+        Begin(new LevelPart(new(8, 0.8f), 0, "Building/Water") { size = new(3, 1.6f) });
+        Join(Mirrored);
+        Mirror();
+        Assert.False(Splashes());
+        others.Send(Mirrored, new ShotVisualPacket(new(8, 4), -Vector2.UnitY, Vector2.UnitX, "Pistol", false, [], 1, [], []));
+        Until(Splashes);
+
+        static bool Splashes() => Find.All<ParticleSystem>().Any(static drops => drops.Owner.Name.StartsWith("WaterSplash", StringComparison.Ordinal));
+    }
+
     /// <summary>As on the device of the one who shot it. The wall ends it at 9 units.</summary>
     [Theory]
     [InlineData(false, 7, 9.5f)]

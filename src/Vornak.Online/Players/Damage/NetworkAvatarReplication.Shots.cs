@@ -1,8 +1,5 @@
-using Vornak.Audio;
-using Vornak.Body;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Physics;
-using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Online;
@@ -55,7 +52,7 @@ public sealed partial class NetworkAvatarReplication
         PhysicsWorld.RaycastAll(origin, direction, weapon.range, shootable, onWay);
         foreach (RayHit hit in onWay)
         {
-            if (!Stops(hit.Collider, isOwn) || hit.Object.Tag == "Water") continue;
+            if (WeaponScript.GoesThroughWater(hit) || !Stops(hit.Collider, isOwn)) continue;
             if (hit.Object.Get<BodyScript>() is { } body)
             {
                 body.GetClosestLimb(hit.Point).DoWallDrop(direction);
