@@ -1,5 +1,3 @@
-using Vornak.Game;
-
 namespace Vornak.Online;
 
 /// <summary>What a prop does in a level that is played. It hears the numbers by which things in a level switch each other.</summary>

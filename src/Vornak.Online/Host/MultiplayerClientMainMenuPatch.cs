@@ -1,5 +1,3 @@
-using Vornak.Game;
-
 namespace Vornak.Online;
 
 /// <summary>Whoever goes back to the menu leaves the lobby that he joined.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

@@ -1,5 +1,4 @@
 using Vornak.Editor;
-using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Online;
 

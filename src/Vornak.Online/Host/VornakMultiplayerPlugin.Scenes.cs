@@ -1,4 +1,3 @@
-using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Online;

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Vornak.Core;
-using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Online;

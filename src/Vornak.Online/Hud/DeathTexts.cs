@@ -1,5 +1,4 @@
 using Vornak.Engine.Interface;
-using Vornak.Game;
 
 namespace Vornak.Online;
 

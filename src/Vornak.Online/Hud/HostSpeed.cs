@@ -1,4 +1,3 @@
-using Vornak.Audio;
 using Vornak.Editor;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Interface;

@@ -1,9 +1,7 @@
-using Vornak.Audio;
 using Vornak.Editor;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
-using Vornak.Game;
 using Vornak.Input;
 using Vornak.Menu;
 using Vornak.Mobile;

@@ -1,5 +1,4 @@
 using Vornak.Engine.Input;
-using Vornak.Game;
 using Vornak.Input;
 
 namespace Vornak.Online;

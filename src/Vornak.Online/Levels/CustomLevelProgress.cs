@@ -2,7 +2,6 @@ using System.Security.Cryptography;
 using System.Text;
 using Vornak.Editor;
 using Vornak.Engine.Graphics;
-using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Online;

@@ -1,4 +1,3 @@
-using Vornak.Body;
 using Vornak.Core;
 using Vornak.Levels;
 

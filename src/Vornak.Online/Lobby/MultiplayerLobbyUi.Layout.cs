@@ -1,4 +1,3 @@
-using Vornak.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Vornak.Input;

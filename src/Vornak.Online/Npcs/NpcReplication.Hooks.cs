@@ -1,4 +1,3 @@
-using Vornak.Engine.Platform;
 using Vornak.Npc;
 using Vornak.Player;
 

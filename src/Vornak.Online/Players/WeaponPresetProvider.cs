@@ -1,5 +1,4 @@
 using Vornak.Engine.Graphics;
-using Vornak.Weapons;
 
 namespace Vornak.Online;
 

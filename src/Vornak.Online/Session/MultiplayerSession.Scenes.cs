@@ -1,4 +1,3 @@
-using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Online;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text;
 using Vornak.Engine.Physics;
-using Vornak.Net;
 
 namespace Vornak.Online;
 

@@ -1,5 +1,3 @@
-using Vornak.Game;
-
 namespace Vornak.Online;
 
 // What players ask of the host, and how those who come later learn what has happened before.

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Vornak.Game;
 using Vornak.Levels;
 
 namespace Vornak.Online;

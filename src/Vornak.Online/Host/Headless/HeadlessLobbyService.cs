@@ -1,7 +1,5 @@
-using System.Numerics;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Physics;
-using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Player;

@@ -1,7 +1,5 @@
-using Vornak.Audio;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
-using Vornak.Game;
 using Vornak.Input;
 
 namespace Vornak.Online;

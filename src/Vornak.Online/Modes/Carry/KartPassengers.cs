@@ -1,4 +1,3 @@
-using Vornak.Body;
 using Vornak.World;
 
 namespace Vornak.Online;

@@ -1,5 +1,3 @@
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 /// <summary>How large a character may be.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vornak.Body;
 using Vornak.Player;
 
 namespace Vornak.Online;

@@ -1,5 +1,3 @@
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 /// <summary>The changes to species that are in force in this lobby: the host's own, or those that he sent.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vornak.Body;
 
 namespace Vornak.Online;
 

@@ -1,7 +1,3 @@
-using System.Numerics;
-using Vornak.Body;
-using Vornak.Creatures;
-
 namespace Vornak.Online;
 
 /// <summary>

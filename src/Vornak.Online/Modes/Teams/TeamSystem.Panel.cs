@@ -1,7 +1,6 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
-using Vornak.Game;
 using Vornak.Input;
 
 namespace Vornak.Online;

@@ -1,6 +1,4 @@
-using Vornak.Body;
 using Vornak.Engine.Graphics;
-using Vornak.Game;
 
 namespace Vornak.Online;
 

@@ -1,5 +1,3 @@
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 // Weapons on the ground are the host's: what a client's player lets go of is gone here.

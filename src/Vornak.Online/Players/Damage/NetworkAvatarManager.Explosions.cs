@@ -1,6 +1,4 @@
-using Vornak.Body;
 using Vornak.Engine.Physics;
-using Vornak.Weapons;
 
 namespace Vornak.Online;
 

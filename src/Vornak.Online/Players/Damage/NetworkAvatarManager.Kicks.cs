@@ -1,6 +1,3 @@
-using System.Numerics;
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 public sealed partial class NetworkAvatarManager

@@ -1,8 +1,5 @@
-using System.Numerics;
-using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Player;
-using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Online;

@@ -1,6 +1,4 @@
-using Vornak.Body;
 using Vornak.Engine.Physics;
-using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Online;

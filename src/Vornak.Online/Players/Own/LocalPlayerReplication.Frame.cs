@@ -1,4 +1,3 @@
-using Vornak.Game;
 using Vornak.Player;
 
 namespace Vornak.Online;

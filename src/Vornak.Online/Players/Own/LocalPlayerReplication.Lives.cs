@@ -1,4 +1,3 @@
-using Vornak.Body;
 using Vornak.Player;
 
 namespace Vornak.Online;

@@ -1,6 +1,4 @@
-using Vornak.Body;
 using Vornak.Player;
-using Vornak.Weapons;
 
 namespace Vornak.Online;
 

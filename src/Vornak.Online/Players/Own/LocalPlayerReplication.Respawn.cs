@@ -1,8 +1,5 @@
-using Vornak.Audio;
-using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
-using Vornak.Game;
 using Vornak.Input;
 using Vornak.Player;
 

@@ -1,4 +1,3 @@
-using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Input;

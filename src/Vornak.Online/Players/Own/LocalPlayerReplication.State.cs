@@ -1,5 +1,3 @@
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 // What changes less often than the pose, and what of it is worth sending just now.

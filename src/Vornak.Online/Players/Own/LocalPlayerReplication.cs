@@ -1,5 +1,3 @@
-using Vornak.Body;
-using Vornak.Creatures;
 using Vornak.Player;
 
 namespace Vornak.Online;

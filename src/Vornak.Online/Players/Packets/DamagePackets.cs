@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vornak.Online;
 
 /// <summary>One bullet's hole in one limb of a player, and what comes with it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vornak.Online;
 
 /// <summary>A part of a body, by its number.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vornak.Online;
 
 // How the parts of a player stand in packets.

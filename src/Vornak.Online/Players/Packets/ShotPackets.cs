@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vornak.Online;
 
 /// <summary>What everybody sees and hears of a shot.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vornak.Online;
 
 /// <summary>The place of what carries a player: all of him keeps its place on it. By default that is the world itself.</summary>

@@ -1,5 +1,3 @@
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 // In a lobby all players are as large as the host says.

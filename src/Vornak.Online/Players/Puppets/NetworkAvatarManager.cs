@@ -1,5 +1,4 @@
 using System.Collections.Immutable;
-using Vornak.Body;
 using Vornak.Menu;
 using Vornak.Player;
 

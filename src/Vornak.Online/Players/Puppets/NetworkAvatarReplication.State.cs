@@ -1,9 +1,6 @@
-using System.Numerics;
-using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Player;
-using Vornak.Weapons;
 
 namespace Vornak.Online;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
 using Vornak.Npc;

@@ -1,4 +1,3 @@
-using Vornak.Body;
 using Vornak.Engine.Animation;
 using Vornak.Engine.Physics;
 

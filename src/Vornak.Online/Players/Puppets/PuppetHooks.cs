@@ -1,6 +1,3 @@
-using System.Numerics;
-using Vornak.Body;
-
 namespace Vornak.Online;
 
 /// <summary>Keeps the game's own logic away from the puppets of other players.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vornak.Core;
 using Vornak.Engine.Audio;
 using Vornak.Player;
