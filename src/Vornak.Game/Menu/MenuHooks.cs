@@ -15,11 +15,17 @@ public struct BinderCall
     public ControlBinder Binder;
 }
 
+public struct MissionChoice
+{
+    public Mission Mission;
+}
+
 /// <summary>Where other layers step into the menus.</summary>
 public static class MenuHooks
 {
     public static readonly Operation<MenuCall> Started = new(), CharacterUpdated = new();
     public static readonly Operation<WarningCall> WarningFrame = new();
+    public static readonly Operation<MissionChoice> MissionChosen = new();
     public static readonly Operation<BinderCall> BinderStarted = new(), BindingsUpdated = new(), BindsReset = new();
 
     /// <summary>Asks for the name under which the player goes to the place where players meet. Without it no button leads there.</summary>

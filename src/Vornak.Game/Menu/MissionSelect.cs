@@ -29,7 +29,8 @@ public sealed class MissionSelect : Component
 
     public void TryLoadMission(int index)
     {
-        if (index >= 0 && index < missions.Count && Settings.GetInt("progress") >= missions[index].progressReq)
-            SceneLoader.Ensure().LoadScene(missions[index].sceneName);
+        if (index < 0 || index >= missions.Count || Settings.GetInt("progress") < missions[index].progressReq) return;
+        MissionChoice call = new() { Mission = missions[index] };
+        MenuHooks.MissionChosen.Run(ref call, static (ref c) => SceneLoader.Ensure().LoadScene(c.Mission.sceneName));
     }
 }

@@ -1,6 +1,8 @@
+using Vornak.Menu;
+
 namespace Vornak.Online;
 
-/// <summary>Whoever goes back to the menu leaves the lobby that he joined.</summary>
+/// <summary>Whoever goes back to the menu leaves the lobby that he joined. In it, he goes where the host goes.</summary>
 static class MultiplayerClientMainMenuPatch
 {
     public static void Attach()
@@ -21,6 +23,13 @@ static class MultiplayerClientMainMenuPatch
         GameHooks.Pause.Attach(HookPlace.Scenes, end: static (ref call, _, ref _) =>
         {
             if (MultiplayerLobbyUi.IsGuest) call.Game.editorButton.Active = false;
+        });
+        // From the results the same key leads on and on. Ahead of his host he would be alone in the next mission, among enemies that don't move.
+        MenuHooks.MissionChosen.Attach(HookPlace.Scenes, start: static (ref _, _, ref _) =>
+        {
+            if (!MultiplayerLobbyUi.IsGuest) return true;
+            MultiplayerSession.ShowSystemChat("Only the host can start a mission.");
+            return false;
         });
     }
 }

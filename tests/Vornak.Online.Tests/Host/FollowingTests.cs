@@ -1,5 +1,6 @@
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Menu;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Session;
@@ -18,9 +19,9 @@ public sealed class FollowingTests : IDisposable
         others.Dispose();
     }
 
-    /// <summary>Else the host's enemies and crates come into the guest's menu.</summary>
+    /// <summary>Else the host's enemies and crates come into the guest's menu, or he is alone in the next mission.</summary>
     [Fact]
-    public void A_guest_who_goes_on_from_the_results_before_his_host_is_not_with_him_until_he_follows()
+    public void A_guest_who_goes_on_from_the_results_before_his_host_waits_for_him_in_the_menu()
     {
         SceneObject owner = new("Plugin");
         owner.Keep();
@@ -33,6 +34,8 @@ public sealed class FollowingTests : IDisposable
         SceneLoader.Ensure().LoadScene("LevelSelect");
         Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelSelect");
         Assert.False(VornakMultiplayerPlugin.IsWithHost);
+        MissionSelect.main!.TryLoadMission(0);
+        Assert.False(SceneLoader.main!.isLoading);
 
         others.Send(Host, new ScenePacket("LevelSelect", 2, false, false, 0, ""));
         Until(static () => VornakMultiplayerPlugin.IsWithHost);
