@@ -12,6 +12,9 @@ sealed class Lobby
     /// <summary>Seconds. A host who plays is heard every ten.</summary>
     const double HostSilence = 15;
 
+    /// <summary>Seconds. A game that runs is heard every one.</summary>
+    const double DeadSilence = 5;
+
     /// <summary>From one address, in <see cref="GuessMemory"/> seconds: a whole party may mistype twice.</summary>
     const int MostGuesses = 40;
     const double GuessMemory = 60;
@@ -85,7 +88,7 @@ sealed class Lobby
         if (request.ModVersion != Rules.ModVersion)
             throw new Refusal(StatusCodes.Status409Conflict, $"This lobby plays version {Rules.ModVersion}.");
         CheckPassword(request.Password ?? "", origin, now);
-        if (IsFull) MakeRoom(origin, now);
+        if (IsFull) MakeRoom(name, origin, now);
         if (IsFull || !freeIds.TryDequeue(out ushort id))
             throw new Refusal(StatusCodes.Status409Conflict, "This lobby is full.");
         Member member = new(id, name, origin, now);
@@ -108,10 +111,16 @@ sealed class Lobby
 
     /// <summary>
     /// A place is kept for whoever is on his way to the relay. An address that has the most such places gives one up to another that
-    /// will still have fewer: nobody can fill a lobby with players who never come.
+    /// will still have fewer: nobody can fill a lobby with players who never come. And whoever comes again after his game has died takes
+    /// the place that he had.
     /// </summary>
-    void MakeRoom(IPAddress origin, double now)
+    void MakeRoom(string name, IPAddress origin, double now)
     {
+        if (Members.Find(m => m.IsPresent && m != Host && m.Name == name && m.Origin.Equals(origin) && now - m.LastHeard >= DeadSilence) is { } himself)
+        {
+            Remove(himself, now);
+            return;
+        }
         ILookup<IPAddress, Member> expected = Members.Where(m => m.IsPresent && m.Address is null && m != Host).ToLookup(static m => m.Origin);
         if (expected.MaxBy(static from => from.Count()) is { } most && most.Count() > expected[origin].Count() + 1) Remove(most.First(), now);
     }

@@ -128,7 +128,7 @@ public static partial class MultiplayerSession
         lock (statusLock)
         {
             foreach ((ushort id, PeerState peer) in peers)
-                if (now - peer.LastPacketTicks > PeerTimeoutTicks) silent = id;
+                if (now - peer.LastPacketTicks > PeerTimeoutTicks || (isHost && peers.HasComeAgain(peer))) silent = id;
             long hostHeard = peers.TryGet(hostPeerId, out PeerState? host) ? host.LastPacketTicks : connectStarted;
             hostLost = hostFarewell ?? (!isHost && now - hostHeard > PeerTimeoutTicks ? "Host connection timed out." : null);
         }
@@ -160,11 +160,13 @@ public static partial class MultiplayerSession
     static void DropPeer(ushort id, string message)
     {
         PeerState? peer;
+        bool isBack;
         lock (statusLock)
         {
             ForgetAddonPeer(id);
             p2pPeers.Remove(id);
             if (!peers.Remove(id, out peer)) return;
+            isBack = peers.HasComeAgain(peer);
             peerListRevision++;
             LobbyMemory.ForgetPeer(id);
             receivedChatIds.RemoveAll(key => key.Sender == id);
@@ -174,7 +176,7 @@ public static partial class MultiplayerSession
             status = message;
         }
         link?.RemovePeer(id);
-        if (peer.HasJoined) BroadcastSystemChat($"{peer.Name} left the game.", yellow: true);
+        if (peer.HasJoined && !isBack) BroadcastSystemChat($"{peer.Name} left the game.", yellow: true);
     }
 
     /// <summary>On the host: this player leaves, and is not heard again.</summary>

@@ -19,6 +19,9 @@ sealed class PeerState
 /// <summary>The other players, by peer id. The session uses it under its status lock.</summary>
 sealed class PeerRegistry
 {
+    /// <summary>A game that runs is heard every second.</summary>
+    const long DeadSilenceTicks = 5 * TimeSpan.TicksPerSecond;
+
     readonly Dictionary<ushort, PeerState> states = [];
 
     public int Count => states.Count;
@@ -31,6 +34,14 @@ sealed class PeerRegistry
     public bool Remove(ushort id, [NotNullWhen(true)] out PeerState? state) => states.Remove(id, out state);
     public bool TryGet(ushort id, [NotNullWhen(true)] out PeerState? state) => states.TryGetValue(id, out state);
     public ushort[] Ids() => [.. states.Keys];
+
+    /// <summary>His game has died and he has joined anew: until the old one is let go he stands beside himself.</summary>
+    public bool HasComeAgain(PeerState peer)
+    {
+        foreach (PeerState other in states.Values)
+            if (other.LastPacketTicks - peer.LastPacketTicks > DeadSilenceTicks && other.Name == peer.Name) return true;
+        return false;
+    }
 
     /// <summary>The peer was heard; one who was not known is from now on.</summary>
     public PeerState Touch(ushort id, long now)

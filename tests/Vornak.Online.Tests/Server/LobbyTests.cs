@@ -101,6 +101,18 @@ public class LobbyTests
     }
 
     [Fact]
+    public void Whoever_comes_again_after_his_game_has_died_finds_his_place_free()
+    {
+        Lobby lobby = Open();
+        Member[] friends = [Join(lobby, "Bob"), Join(lobby, "Cid"), Join(lobby, "Dan")];
+        foreach (Member friend in friends) (friend.Address, friend.LastHeard) = (somewhere, friend.Name == "Cid" ? 5 : 10);
+        Refused(() => Join(lobby, "Bob", now: 11));
+        Refused(() => Join(lobby, "Cid", from: Far, now: 11));
+        Join(lobby, "Cid", now: 11);
+        Assert.Equal([true, false, true], friends.Select(static f => f.IsPresent));
+    }
+
+    [Fact]
     public void A_password_can_not_be_found_by_trying()
     {
         Lobby lobby = Open(password: "0042");

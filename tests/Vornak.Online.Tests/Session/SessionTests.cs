@@ -94,6 +94,15 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_comes_again_after_his_game_has_died_does_not_stand_beside_himself()
+    {
+        PeerRegistry peers = new();
+        foreach ((ushort id, string name, int heard) in ((ushort, string, int)[])[(2, "Bob", 0), (3, "Cid", 0), (4, "Dan", 5), (5, "Dan", 10), (6, "Bob", 10)])
+            peers.Touch(id, heard * TimeSpan.TicksPerSecond).Name = name;
+        Assert.Equal([2], peers.Ids().Where(id => peers.TryGet(id, out PeerState? peer) && peers.HasComeAgain(peer)));
+    }
+
+    [Fact]
     public void A_flood_costs_only_who_sends_it()
     {
         EventQueue<int> queue = new();
