@@ -37,7 +37,10 @@ public sealed class MissionTests : IDisposable
     [MemberData(nameof(Walked))]
     public void A_mission_can_be_walked(string name)
     {
-        (Level level, Mission mission) = LevelScript.Read(Path.Combine(Resources.Folder, "levels", name + ".level"));
+        string file = Path.Combine(Resources.Folder, "levels", name + ".level");
+        (Level level, Mission mission) = LevelScript.Read(file);
+        // What was changed in the level alone is lost when it is written again.
+        Assert.Equal(level.Write(), File.ReadAllText(Path.ChangeExtension(file, ".json")).Replace("\n", ""));
         (string report, bool isFine) = new Check(level, mission).Report();
         Assert.True(isFine, report);
         Assert.Contains("Walked", report);
