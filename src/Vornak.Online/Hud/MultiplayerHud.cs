@@ -66,7 +66,8 @@ public sealed partial class MultiplayerHud : Component
     {
         if (!Ui.Play.Owner.IsActive) return;
         bubbles.Place();
-        Ui.OverWorld.Owner.Active = MissionManager.main is not { finished: true };
+        // Names would lie over the pause menu, too.
+        Ui.OverWorld.Owner.Active = MissionManager.main is not { finished: true } && GameManager.main is not { paused: true };
         if (!Ui.OverWorld.Owner.Active) return;
         nametags.Place();
         markers.Place();

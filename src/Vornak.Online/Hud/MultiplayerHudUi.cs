@@ -16,7 +16,7 @@ public sealed class MultiplayerHudUi : Component
     /// <summary>All but the chat. Only who plays in a lobby sees it: large windows hide it.</summary>
     public Box Play { get; private set; } = null!;
 
-    /// <summary>Below all else: what stands over players. The results of a mission hide it.</summary>
+    /// <summary>Below all else: what stands over players. The results of a mission and the pause menu hide it.</summary>
     public Box OverWorld { get; private set; } = null!;
 
     protected override void Created()

@@ -55,6 +55,12 @@ public sealed class NametagTests : MirrorGame
     {
         BeginWithHud();
         Assert.Equal("Ben [-]", Text("Ben").Text);
+        foreach (bool isPaused in (bool[])[true, false])
+        {
+            ScriptedInput.Tap(Key.Escape);
+            Run(0.1f);
+            Assert.NotEqual(isPaused, Find.All<Label>().Any(static label => label.Text.StartsWith("Ben [")));
+        }
         Vector2 distance = default;
         ScriptedInput.Hold(Key.D);
         for (int i = 0; MultiplayerHudUi.IsInPicture(Puppet!.Transform.Position); i++)
