@@ -2,6 +2,7 @@ using Vornak.Body;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
 using Vornak.Levels;
+using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
 
@@ -35,5 +36,28 @@ public sealed class LobbyRuleTests : MirrorGame
         Run(0.5f);
         Assert.Equal([Own], Find.All<BodyScript>(includeInactive: true));
         Assert.Equal(0, MissionManager.main!.totalEnemyCount);
+    }
+
+    /// <summary>Packets overtake one another, and a heading in the middle of its list says nothing.</summary>
+    [Fact]
+    public void Guests_read_what_the_host_has_changed_line_by_line()
+    {
+        Begin();
+        Join(Mirrored);
+        Assert.Contains("joined", Heard());
+        (rules.Pvp, rules.Teams) = (true, true);
+        MultiplayerSession.UpdateHostSettings(rules, rules.Parse(8));
+        foreach (string line in (string[])["Lobby settings changed:", "PvP Enabled: Off to On", "Teams: Off to On"])
+        {
+            while (MultiplayerSession.HasPendingReliablePacket(Mirrored, PacketType.Chat)) Thread.Yield();
+            MultiplayerSession.SendDueSettings();
+            Assert.Equal(line, Heard());
+        }
+
+        string Heard()
+        {
+            PacketReader said = others.Expect(PacketType.Chat).Fields;
+            return ChatPacket.Read(ref said).Text;
+        }
     }
 }
