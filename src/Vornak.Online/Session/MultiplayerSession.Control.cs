@@ -62,7 +62,8 @@ public static partial class MultiplayerSession
         {
             if (fromHost)
             {
-                lock (statusLock) hostFarewell = wasSentAway ? "You were removed from the lobby." : "Host closed the lobby.";
+                lock (statusLock)
+                    if (hostFarewellTicks == 0) hostFarewellTicks = Clock.Now;
                 return false;
             }
             if (HasPeer(sender)) LetGo(sender, $"{PlayerName(sender)} left the lobby.");

@@ -20,11 +20,14 @@ public static partial class MultiplayerSession
     static long nextPingTicks, pendingPingTicks, connectStarted;
     static bool helloSent;
 
-    /// <summary>What the host said when he left; the next frame ends the session.</summary>
-    static string? hostFarewell;
+    /// <summary>When the host said that it is over; 0 before.</summary>
+    static long hostFarewellTicks;
 
-    /// <summary>Before that the host told everybody that this player leaves.</summary>
+    /// <summary>The host tells everybody that this player leaves.</summary>
     static volatile bool wasSentAway;
+
+    /// <summary>Both are sent at once, and either may come first.</summary>
+    const long ReasonTicks = TimeSpan.TicksPerSecond / 4;
 
     /// <summary>Changes whenever somebody comes or goes.</summary>
     public static int PeerListRevision
@@ -130,7 +133,10 @@ public static partial class MultiplayerSession
             foreach ((ushort id, PeerState peer) in peers)
                 if (now - peer.LastPacketTicks > PeerTimeoutTicks || (isHost && peers.HasComeAgain(peer))) silent = id;
             long hostHeard = peers.TryGet(hostPeerId, out PeerState? host) ? host.LastPacketTicks : connectStarted;
-            hostLost = hostFarewell ?? (!isHost && now - hostHeard > PeerTimeoutTicks ? "Host connection timed out." : null);
+            hostLost = hostFarewellTicks != 0 && wasSentAway ? "You were removed from the lobby."
+                : hostFarewellTicks != 0 && now - hostFarewellTicks > ReasonTicks ? "Host closed the lobby."
+                : !isHost && now - hostHeard > PeerTimeoutTicks ? "Host connection timed out."
+                : null;
         }
         if (hostLost != null) DropRelay(open, hostLeft: true, hostLost);
         else if (silent != 0) LetGo(silent, $"{PlayerName(silent)} timed out.");

@@ -231,7 +231,7 @@ public static partial class MultiplayerSession
         disconnectedPeers.Clear();
         departedPeers.Clear();
         hostDisconnectPending = false;
-        hostFarewell = null;
+        hostFarewellTicks = 0;
         wasSentAway = false;
         nextPingTicks = pendingPingTicks = 0;
     }

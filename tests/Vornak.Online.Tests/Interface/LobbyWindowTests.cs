@@ -290,8 +290,9 @@ public sealed class LobbyWindowTests : IDisposable
         SceneLoader.Ensure().LoadScene("arena");
         Until(static () => SceneList.Current.Name == "arena" && !SceneLoader.main!.isLoading);
         Assert.False(plugin.visible);
-        if (isKicked) others.Tell(Host, DisconnectPacket.PeerLeft(Guest));
         others.Send(Host, DisconnectPacket.ClientClosed());
+        // Over a bad line the reason comes last.
+        if (isKicked) others.Send(Host, DisconnectPacket.PeerLeft(Guest));
         Until(static () => SceneList.Current.Name == "LevelSelect" && !SceneLoader.main!.isLoading);
         Run(0.1f);
         Assert.Equal((true, true), (plugin.visible, Find(reason) != null));
