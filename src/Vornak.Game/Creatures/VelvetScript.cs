@@ -27,7 +27,7 @@ public sealed class VelvetScript : Component
     {
         cooldown -= Time.Delta;
         if (!body.IsConsc()) return;
-        bool isTold = body.isPlayer && !GameManager.main.paused && (QVInput.GetKey(Key.LeftControl) || QVInput.GetKey(Key.Mouse0));
+        bool isTold = body.isPlayer && !GameManager.main.paused && (QVInput.GetKey(Key.LeftControl) || PlayerScript.player is { HoldsTrigger: true });
         if (isTold || ai != null && ai.Active && ai.isFighting && ai.seesPlayer && ai.IsInView()) Shoot();
     }
 

@@ -39,7 +39,7 @@ public sealed partial class AIScript
         Face(goal.X);
         body.targetLookPos = goal;
         body.armRotation = body.ArmAngleTo(goal);
-        if (QVInput.GetMouseButton(0)) body.Shoot();
+        if (PlayerScript.player!.HoldsTrigger) body.Shoot();
         if (weapon.ammo < 1) weapon.ReloadWeapon();
     }
 }

@@ -15,6 +15,9 @@ public sealed partial class PlayerScript
     /// <summary>Degrees that a hit throws the aim off, to the other side each time.</summary>
     public float aimPunchAmount = 65;
 
+    /// <summary>The last frame in which the trigger was pulled. A finger does so without a key.</summary>
+    int pulledIn = -2;
+
     void SetUpActions()
     {
         scrollSwap = Settings.GetInt("scrollSwap") > 0;
@@ -73,15 +76,24 @@ public sealed partial class PlayerScript
 
     void FireAndReload()
     {
-        if (tookBody) tookBody = Held("Fire");
-        else if (bodyScript.weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire")) Fire();
+        tookBody &= Held("Fire") || Pressed("Fire");
+        if (bodyScript.weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire")) Fire();
         if (Pressed("Reload") && !missFinished) bodyScript.weapon.ReloadWeapon();
     }
+
+    bool MayFire => !missFinished && !GameManager.main.paused && !tookBody;
+
+    /// <summary>
+    /// By key or finger. Friends and webs follow it, whatever gun the player has; those who look before the finger see its pull
+    /// of the last frame.
+    /// </summary>
+    internal bool HoldsTrigger => MayFire && (Held("Fire") || Time.FrameNumber - pulledIn <= 1);
 
     /// <summary>Pulls the trigger, if there is anything to shoot at now.</summary>
     internal void Fire()
     {
-        if (missFinished || GameManager.main.paused) return;
+        if (!MayFire) return;
+        pulledIn = Time.FrameNumber;
         if (bodyScript.weapon.ammo < 1 && autoReload) bodyScript.weapon.ReloadWeapon();
         bodyScript.Shoot();
     }

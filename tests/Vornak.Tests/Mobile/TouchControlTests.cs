@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vornak.Body;
+using Vornak.Creatures;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
@@ -90,6 +91,23 @@ public sealed class TouchControlTests
         ScriptedInput.Lift(Fingers.Right);
         Tap(2, "RAG");
         Assert.Equal(RagdollState.HalfControl, Body.controlState);
+    }
+
+    /// <summary>Without a gun of his own, too.</summary>
+    [Fact]
+    public void Friends_fire_and_webs_fly_when_the_right_stick_is_at_its_rim()
+    {
+        Settings.SetText("charPrefab", "Enemies/VelvetEnemy");
+        Begin(new LevelPart(new(3, 0.95f), 0, "Enemies/BaseEnemy") { team = "badguys" }, new(new(3, 0.95f), 0, "Enemies/AllyMarker"));
+        BodyScript friend = Find.All<BodyScript>().Single(static body => !body.isPlayer);
+        int loaded = friend.weapon.ammo;
+        Lean(Fingers.Right, "Fire Stick", new(0.6f, 0.3f));
+        Played.Run(0.5f);
+        Assert.Equal((loaded, 0), (friend.weapon.ammo, Find.All<WebScript>().Length));
+        Lean(Fingers.Right, "Fire Stick", new(1, 0.5f));
+        Played.Run(0.1f);
+        Assert.True(friend.weapon.ammo < loaded);
+        Assert.Single(Find.All<WebScript>());
     }
 
     /// <summary>Also backwards, and with a finger on the way from one stick to the other.</summary>

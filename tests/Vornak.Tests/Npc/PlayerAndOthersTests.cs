@@ -51,6 +51,14 @@ public sealed class PlayerAndOthersTests : IDisposable
         Assert.True(ally.weapon.ammo < loaded);
         Assert.False(ally.body.isRight);
 
+        // A click in the menu is none on the trigger.
+        GameManager.main.Pause();
+        Played.Run(0.5f);
+        loaded = ally.weapon.ammo;
+        ally.weapon.cooldown = -1;
+        Played.Run(0.5f);
+        Assert.Equal(loaded, ally.weapon.ammo);
+
         ally.body.Death();
         Assert.Equal(0, MissionManager.main!.killAmount);
     }
