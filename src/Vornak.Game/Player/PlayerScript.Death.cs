@@ -27,6 +27,8 @@ public sealed partial class PlayerScript
     {
         if (died) return;
         died = true;
+        // Whoever runs on and falls while the results show needs no other body.
+        if (missFinished) return;
         ShowFlatLine();
         Sound.Play(Resources.Load<AudioClip>("Sounds/FlatlineSound"), Vector2.Zero, twoDimensional: true, pitchShift: false);
         if (GameManager.main.swapAmount > 0)

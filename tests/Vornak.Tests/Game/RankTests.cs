@@ -90,6 +90,26 @@ public sealed class RankTests
         Assert.False(PlayerScript.player.mainCanvas.IsActive);
     }
 
+    /// <summary>A body may slide into the exit, or run on from there and fall.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Time_passes_as_usual_behind_the_results_whenever_the_player_dies(bool diesFirst)
+    {
+        Played.BeginOnFloor(Exit);
+        void Die()
+        {
+            PlayerScript.player!.bodyScript.Death();
+            Played.Run(0.5f);
+        }
+        if (diesFirst) Die();
+        MissionManager.main!.FinishMission();
+        Played.Run(2);
+        Assert.Equal(1, Time.Scale, 0.05f);
+        if (!diesFirst) Die();
+        Assert.Equal((1, diesFirst ? 1 : 0), (MathF.Round(Time.Scale, 1), Settings.GetInt("deaths")));
+    }
+
     [Fact]
     public void Two_heads_with_one_shot_are_no_more_than_all()
     {
