@@ -21,8 +21,8 @@ public sealed partial class PlayerScript
             else if (powerSwitchCooldown < 0) EnterSlowmo();
         }
         else if (inSlowmo && (slowmoBar <= 0 || !bodyScript.IsConsc())) LeaveSlowmo();
-        if (inSlowmo) slowmoBar -= Time.UnscaledDelta;
-        else powerSwitchCooldown -= Time.Delta;
+        if (!inSlowmo) powerSwitchCooldown -= Time.Delta;
+        else if (!GameManager.main.paused) slowmoBar -= Time.UnscaledDelta;
         slowmoBar = Math.Clamp(slowmoBar, 0, FullSlowmo);
     }
 

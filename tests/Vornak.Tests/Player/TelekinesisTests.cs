@@ -4,6 +4,7 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Input;
 using Vornak.Player;
 
@@ -182,6 +183,11 @@ public sealed class TelekinesisTests
         Assert.Null(player.levit.currentlyLevitating);
         Assert.InRange(Time.Scale, 0.3f, 0.4f);
 
+        // The pause menu takes nothing of it.
+        GameManager.main.paused = true;
+        Run(5, new(4, 0.5f));
+        GameManager.main.paused = false;
+        Assert.InRange(player.slowmoBar, 1.7f, 2);
         Run(2, new(4, 0.5f));
         Assert.False(player.inSlowmo);
         player.slowmoBar = 5;
