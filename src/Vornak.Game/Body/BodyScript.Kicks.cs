@@ -28,6 +28,9 @@ public sealed partial class BodyScript
     /// <summary>The near leg is stretched out, or on its way back.</summary>
     internal bool IsKicking => kickCooldown > 0.2f;
 
+    /// <summary>The most that the player's kick can have shaken the picture just now.</summary>
+    internal float ShakeOfKick => kickCooldown <= 0 ? 0 : dropKicking ? KickShake * DropKickStrength : KickShake;
+
     /// <summary>Strikes at once on the ground. In the air the blow lands a moment later, and harder.</summary>
     public void Kick()
     {

@@ -36,7 +36,7 @@ public sealed class VornakHapticsGameplayMonitor : Component
             if (now.focus != before.focus) VornakHaptics.Focus(now.focus);
             if (now.levitating && !before.levitating) VornakHaptics.LevitateStart();
             if (!now.levitating && before.levitating) VornakHaptics.LevitateRelease();
-            FeelShake();
+            FeelShake(body);
         }
         previous = now;
     }
@@ -84,11 +84,11 @@ public sealed class VornakHapticsGameplayMonitor : Component
         }
     }
 
-    /// <summary>Explosions shake the camera, the nearer the more.</summary>
-    void FeelShake()
+    /// <summary>Explosions shake the camera, the nearer the more. So does a kick, which has a cue of its own.</summary>
+    void FeelShake(BodyScript body)
     {
         float shake = CameraFollow.cam?.screenShakeAmount ?? 0;
-        if (shake > LeastShake && shake > oldShake + LeastJolt) VornakHaptics.Explosion(Math.Clamp(shake / 1.5f, 0.45f, 1));
+        if (shake > Math.Max(LeastShake, body.ShakeOfKick) && shake > oldShake + LeastJolt) VornakHaptics.Explosion(Math.Clamp(shake / 1.5f, 0.45f, 1));
         oldShake = shake;
     }
 }

@@ -2,6 +2,7 @@ using Vornak.Body;
 using Vornak.Engine.Input;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Levels;
 using Vornak.Mobile;
 using Vornak.Player;
 using Vornak.Weapons;
@@ -106,5 +107,30 @@ public sealed class HapticsTests : IDisposable, IVibrator
         Played.Run(1);
         feltAfter(body.Death);
         Assert.Contains((454, 242), felt);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_kick_is_not_felt_as_an_explosion_but_one_beside_it_is(bool flies)
+    {
+        VornakHaptics.Explosion(1);
+        int milliseconds = felt.Single().Milliseconds;
+        Played.BeginOnFloor([.. Enumerable.Range(0, 3).Select(static i => new LevelPart(new(1.2f, 0.5f + i), 0, "Building/Crate"))]);
+        ScriptedInput.Point(new(1000, 360));
+        Played.Run(1);
+        if (flies)
+        {
+            ScriptedInput.Tap(Key.Space);
+            Played.Run(0.4f);
+        }
+        felt.Clear();
+        ScriptedInput.Tap(Key.F);
+        Played.Run(0.45f);
+        Assert.InRange(CameraFollow.cam!.screenShakeAmount, flies ? 0.2f : 0, 0.5f);
+        Assert.DoesNotContain(felt, f => f.Milliseconds == milliseconds);
+        ExplosionHandler.JoltPlayer(CameraFollow.cam.Transform.Position);
+        Played.Run(0.04f);
+        Assert.Contains(felt, f => f.Milliseconds == milliseconds);
     }
 }
