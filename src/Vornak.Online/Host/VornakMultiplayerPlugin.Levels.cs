@@ -108,10 +108,10 @@ public sealed partial class VornakMultiplayerPlugin
     }
 
     /// <summary>A server without a window starts what its operator suggests; elsewhere the host is asked.</summary>
-    void TakeLevelSuggestions()
+    void TakeLevelSuggestions() => MultiplayerSession.TakeAll<CustomLevelSuggestionPacket>((peer, suggestion) =>
     {
-        while (MultiplayerSession.TryTakeCustomLevelSuggestion(out ushort peer, out CustomLevelSuggestionPacket suggestion))
-            if (headlessLobbyService.IsOperator(peer)) StartCatalogCustomLevel(suggestion.LevelCode, "Untitled");
-            else Get<MultiplayerLobbyUi>()?.ShowCustomLevelSuggestion(MultiplayerSession.PlayerName(peer), suggestion);
-    }
+        if (string.IsNullOrWhiteSpace(suggestion.LevelCode)) return;
+        if (headlessLobbyService.IsOperator(peer)) StartCatalogCustomLevel(suggestion.LevelCode, "Untitled");
+        else Get<MultiplayerLobbyUi>()?.ShowCustomLevelSuggestion(MultiplayerSession.PlayerName(peer), suggestion);
+    });
 }

@@ -31,8 +31,7 @@ public sealed class HostSpeed : Component
     {
         if (!MultiplayerSession.IsActive) FramesPerSecond = 0;
         else if (MultiplayerSession.IsHosting) Measure();
-        else
-            while (MultiplayerSession.TryTakeHostFps(out _, out HostFpsPacket packet)) FramesPerSecond = packet.FPS;
+        else MultiplayerSession.TakeAll<HostFpsPacket>(static (_, packet) => FramesPerSecond = packet.FPS);
         bool isLow = FramesPerSecond is > 0 and < Enough && !MultiplayerSession.IsHosting;
         if (!isLow) (lowSince, nextSound) = (-1, 0);
         else if (lowSince < 0) lowSince = Time.RealNow;

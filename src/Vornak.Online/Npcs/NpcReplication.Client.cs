@@ -40,7 +40,7 @@ public sealed partial class NpcReplication
 
     void TakeSnapshots()
     {
-        MultiplayerSession.TakeAll(MultiplayerSession.NpcSnapshots, (_, packet) =>
+        MultiplayerSession.TakeAll<NpcSnapshotPacket>((_, packet) =>
         {
             // What comes while the next level loads must not fill this one.
             if (!VornakMultiplayerPlugin.IsWithHost || packet.ChunkCount != 1 || packet.TotalLength != packet.Data.Length) return;

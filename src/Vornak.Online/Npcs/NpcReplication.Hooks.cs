@@ -105,7 +105,7 @@ public sealed partial class NpcReplication
                 MultiplayerSession.Send(new NpcSpeechPacket(GetNpcId(call.Speaker.body), call.Text, call.Priority, call.Time), 0);
         });
 
-    void TakeSpeeches() => MultiplayerSession.TakeAll(MultiplayerSession.NpcSpeeches, (_, line) =>
+    void TakeSpeeches() => MultiplayerSession.TakeAll<NpcSpeechPacket>((_, line) =>
     {
         if (proxies.GetValueOrDefault(line.NpcId)?.Root is not { IsActive: true } speaker || speaker.GetInChildren<Chatter>() is not { text: not null } chatter) return;
         applyingRemoteSpeech = true;

@@ -18,9 +18,9 @@ public sealed partial class NpcReplication
 
     void TakeRequests()
     {
-        MultiplayerSession.TakeAll(MultiplayerSession.NpcDamages, ApplyClientDamage);
-        MultiplayerSession.TakeAll(MultiplayerSession.NpcGrabs, ApplyClientGrab);
-        MultiplayerSession.TakeAll(MultiplayerSession.NpcImpulses, ApplyClientImpulse);
+        MultiplayerSession.TakeAll<NpcDamagePacket>(ApplyClientDamage);
+        MultiplayerSession.TakeAll<NpcGrabPacket>(ApplyClientGrab);
+        MultiplayerSession.TakeAll<NpcImpulsePacket>(ApplyClientImpulse);
     }
 
     BodyScript? HostNpcForId(ulong id) => hostNpcs.GetValueOrDefault(id)?.Body is { } body && body != null ? body : null;

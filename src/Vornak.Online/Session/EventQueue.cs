@@ -7,13 +7,13 @@ readonly record struct PeerPacket<T>(ushort PeerId, T Packet);
 /// Packets of one kind between the receiving thread and the frame that takes them, in their order. When nobody does, the oldest of
 /// whoever has sent most go. The session uses it under its status lock.
 /// </summary>
-sealed class EventQueue<T>(int capacity = 256) : LobbyMemory
+sealed class EventQueue<T> : LobbyMemory
 {
     readonly List<PeerPacket<T>> packets = [];
 
-    public void Add(ushort peerId, T packet)
+    public void Add(ushort peerId, T packet, int most = MultiplayerSession.MostWaiting)
     {
-        if (packets.Count == capacity)
+        if (packets.Count >= most)
         {
             ushort greediest = packets.CountBy(static waiting => waiting.PeerId).MaxBy(static count => count.Value).Key;
             packets.RemoveAt(packets.FindIndex(waiting => waiting.PeerId == greediest));

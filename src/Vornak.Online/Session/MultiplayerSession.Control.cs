@@ -48,7 +48,7 @@ public static partial class MultiplayerSession
         lock (statusLock)
         {
             if (TouchPeerLocked(sender, packet.Name) is { } peer) peer.CharacterPrefab = packet.Prefab;
-            identities.Add(sender, packet);
+            Waiting<IdentityPacket>.States[sender] = packet;
         }
         return true;
     }
@@ -114,14 +114,6 @@ public static partial class MultiplayerSession
     static bool ReceiveCustomLevelChunk(ushort sender, ArraySegment<byte> payload)
     {
         ReceiveCustomLevelChunk(Read(payload, CustomLevelPacket.Read));
-        return true;
-    }
-
-    static bool ReceiveSuggestion(ushort sender, ArraySegment<byte> payload)
-    {
-        CustomLevelSuggestionPacket packet = Read(payload, CustomLevelSuggestionPacket.Read);
-        if (string.IsNullOrWhiteSpace(packet.LevelCode)) return false;
-        lock (statusLock) customLevelSuggestions.Add(sender, packet with { SizeKiB = Math.Clamp(packet.SizeKiB, 0, MostSuggestedKiB) });
         return true;
     }
 

@@ -19,22 +19,16 @@ public static partial class MultiplayerSession
 
     /// <param name="Least">Bytes; shorter and longer ones are dropped.</param>
     /// <param name="Most">Where nothing is said, the host's packets may be of any length, and those of players <see cref="MostFromPlayers"/>.</param>
-    /// <param name="DamagedCounts">Also one that can't be read tells that its sender is there.</param>
     /// <param name="HasRoomFor">Asked for the sender of what is large, before it is inflated.</param>
     /// <param name="Trusts">Players whose packets may be as long as the host's.</param>
     readonly record struct DispatchRow(
-        Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, bool DamagedCounts = false, Func<ushort, bool>? HasRoomFor = null, Func<ushort, bool>? Trusts = null);
+        Accepts Accepts, Handler Handle, int Least = 0, int? Most = null, Func<ushort, bool>? HasRoomFor = null, Func<ushort, bool>? Trusts = null);
 
     /// <summary>Far more than any of them needs. A few bytes can be inflated to 16 MiB.</summary>
     const int MostFromPlayers = 256 << 10;
 
     static readonly LobbyNewsQueue news = new();
     static readonly GraffitiQueue graffiti = new();
-    static readonly EventQueue<HostFpsPacket> hostFpsPackets = new();
-    static readonly EventQueue<CustomLevelSuggestionPacket> customLevelSuggestions = new();
-    static readonly EventQueue<IdentityPacket> identities = new(capacity: 64);
-
-    const int MostSuggestedKiB = 8 << 10;
 
     static readonly Dictionary<PacketType, DispatchRow> DispatchRows = new()
     {
@@ -43,28 +37,28 @@ public static partial class MultiplayerSession
         [PacketType.Scene] = new(Accepts.FromHost, static (_, payload) => ReceiveScene(new PacketReader(payload).ReadRemainingUtf8()), Least: 1),
         [PacketType.Identity] = new(Accepts.FromAnyone, ReceiveIdentity),
         [PacketType.PlayerSnapshot] = new(Accepts.FromAnyone, ReceivePlayerSnapshot),
-        [PacketType.PlayerState] = new(Accepts.FromAnyone, static (sender, payload) => KeepNewest(playerStates, sender, PlayerStatePacket.Read, payload)),
-        [PacketType.PlayerSpecialLines] = new(Accepts.FromAnyone, static (sender, payload) => KeepNewest(playerSpecialLines, sender, PlayerSpecialLinesPacket.Read, payload)),
-        [PacketType.Settings] = new(Accepts.FromHost, static (_, payload) => ReceiveSettings(payload), Least: 11, DamagedCounts: true),
-        [PacketType.Ping] = new(Accepts.FromAnyone, ReceivePing, Least: 8, Most: 8, DamagedCounts: true),
-        [PacketType.Pong] = new(Accepts.FromAnyone, ReceivePong, Least: 8, Most: 8, DamagedCounts: true),
+        [PacketType.PlayerState] = ToNewest(Accepts.FromAnyone, PlayerStatePacket.Read),
+        [PacketType.PlayerSpecialLines] = ToNewest(Accepts.FromAnyone, PlayerSpecialLinesPacket.Read),
+        [PacketType.Settings] = new(Accepts.FromHost, static (_, payload) => ReceiveSettings(payload), Least: 11),
+        [PacketType.Ping] = new(Accepts.FromAnyone, ReceivePing, Least: 8, Most: 8),
+        [PacketType.Pong] = new(Accepts.FromAnyone, ReceivePong, Least: 8, Most: 8),
         [PacketType.Disconnect] = new(Accepts.FromAnyone, ReceiveDisconnect),
-        [PacketType.Chat] = new(Accepts.FromAnyone, ReceiveChat, Least: 6, DamagedCounts: true),
+        [PacketType.Chat] = new(Accepts.FromAnyone, ReceiveChat, Least: 6),
         [PacketType.CustomLevel] = new(Accepts.FromHost, ReceiveCustomLevelChunk, Least: CustomLevelPacket.HeaderSize),
-        [PacketType.HostFps] = new(Accepts.FromHost, static (sender, payload) => Enqueue(hostFpsPackets, sender, HostFpsPacket.Read, payload), DamagedCounts: true),
-        [PacketType.HostPing] = new(Accepts.FromHost, ReceiveHostPing, DamagedCounts: true),
-        [PacketType.CustomLevelSuggestion] = new(Accepts.AsHost, ReceiveSuggestion, Most: CustomLevelSuggestionPacket.MostBytes),
+        [PacketType.HostFps] = ToQueue(Accepts.FromHost, HostFpsPacket.Read),
+        [PacketType.HostPing] = new(Accepts.FromHost, ReceiveHostPing),
+        [PacketType.CustomLevelSuggestion] = ToQueue(Accepts.AsHost, CustomLevelSuggestionPacket.Read) with { Most = CustomLevelSuggestionPacket.MostBytes },
         [PacketType.PeerName] = new(Accepts.FromHost, ReceivePeerName),
-        [PacketType.PlayerDamage] = new(Accepts.FromHost, static (sender, payload) => Enqueue(PlayerDamage, sender, PlayerDamagePacket.Read, payload), DamagedCounts: true),
-        [PacketType.PvpDamage] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(PvpDamage, sender, PlayerDamagePacket.Read, payload), DamagedCounts: true),
-        [PacketType.ShotVisual] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ShotVisuals, sender, ShotVisualPacket.Read, payload), DamagedCounts: true),
-        [PacketType.PlayerGrab] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(PlayerGrabs, sender, PlayerGrabPacket.Read, payload), DamagedCounts: true),
-        [PacketType.ProjectileImpact] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ProjectileImpacts, sender, ProjectileImpactPacket.Read, payload), DamagedCounts: true),
-        [PacketType.VelvetWeb] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(VelvetWebs, sender, VelvetWebPacket.Read, payload), DamagedCounts: true),
-        [PacketType.PlayerTeleport] = new(Accepts.FromHost, static (sender, payload) => Enqueue(PlayerTeleports, sender, PlayerTeleportPacket.Read, payload), DamagedCounts: true),
-        [PacketType.TeleportRequest] = new(Accepts.AsHost, static (sender, payload) => Enqueue(TeleportRequests, sender, TeleportRequestPacket.Read, payload), DamagedCounts: true),
-        [PacketType.VehicleEject] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleEjects, sender, VehicleEjectPacket.Read, payload), DamagedCounts: true),
-        [PacketType.VehicleImpact] = new(Accepts.FromHost, static (sender, payload) => Enqueue(VehicleImpacts, sender, VehicleImpactPacket.Read, payload), DamagedCounts: true),
+        [PacketType.PlayerDamage] = ToQueue(Accepts.FromHost, PlayerDamagePacket.Read),
+        [PacketType.PvpDamage] = ToQueue(Accepts.FromAnyone, PvpDamagePacket.Read),
+        [PacketType.ShotVisual] = ToQueue(Accepts.FromAnyone, ShotVisualPacket.Read),
+        [PacketType.PlayerGrab] = ToQueue(Accepts.FromAnyone, PlayerGrabPacket.Read),
+        [PacketType.ProjectileImpact] = ToQueue(Accepts.FromAnyone, ProjectileImpactPacket.Read),
+        [PacketType.VelvetWeb] = ToQueue(Accepts.FromAnyone, VelvetWebPacket.Read),
+        [PacketType.PlayerTeleport] = ToQueue(Accepts.FromHost, PlayerTeleportPacket.Read),
+        [PacketType.TeleportRequest] = ToQueue(Accepts.AsHost, TeleportRequestPacket.Read),
+        [PacketType.VehicleEject] = ToQueue(Accepts.FromHost, VehicleEjectPacket.Read),
+        [PacketType.VehicleImpact] = ToQueue(Accepts.FromHost, VehicleImpactPacket.Read),
         [PacketType.PlayerKill] = ToParts(Accepts.AsHost, PlayerKillPacket.Read),
         [PacketType.KillScreenEffect] = ToParts(Accepts.FromHost, KillScreenEffectPacket.Read),
         [PacketType.PlayerPerformance] = ToParts(Accepts.ThroughHost, PlayerPerformancePacket.Read),
@@ -72,30 +66,30 @@ public static partial class MultiplayerSession
         [PacketType.PlayerCarry] = ToParts(Accepts.ThroughHost, PlayerCarryPacket.Read),
         [PacketType.Team] = ToParts(Accepts.ThroughHost, TeamPacket.Read),
         [PacketType.Headlamp] = ToParts(Accepts.FromAnyone, HeadlampPacket.Read) with { Least = HeadlampPacket.Length, Most = HeadlampPacket.Length },
-        [PacketType.Graffiti] = new(Accepts.ThroughHost, ReceiveGraffiti, GraffitiPacket.Least, GraffitiPacket.Most, DamagedCounts: true, HasRoomForGraffiti),
+        [PacketType.Graffiti] = new(Accepts.ThroughHost, ReceiveGraffiti, GraffitiPacket.Least, GraffitiPacket.Most, HasRoomForGraffiti),
         [PacketType.Observer] = ToParts(Accepts.ThroughHost, ObserverEventPacket.Read),
         [PacketType.ObserverKill] = ToParts(Accepts.FromHost, ObserverKillPacket.Read),
         [PacketType.ObserverState] = ToParts(Accepts.FromHost, ObserverStatePacket.Read),
         [PacketType.PropHunt] = ToParts(Accepts.ThroughHost, PropHuntPacket.Read) with { Least = PropHuntPacket.Least, Most = PropHuntPacket.Most },
-        [PacketType.ReloadEffect] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(ReloadEffects, sender, ReloadEffectPacket.Read, payload), DamagedCounts: true),
-        [PacketType.PlayerSound] = new(Accepts.FromAnyone, ReceivePlayerSound, DamagedCounts: true),
-        [PacketType.BulletHoles] = new(Accepts.FromAnyone, static (sender, payload) => Enqueue(BulletHoles, sender, BulletHolesPacket.Read, payload), DamagedCounts: true),
-        [PacketType.HalfControl] = new(Accepts.FromHost, static (sender, payload) => Enqueue(HalfControls, sender, HalfControlPacket.Read, payload), DamagedCounts: true),
-        [PacketType.WorldInteraction] = new(Accepts.ThroughHost, ReceiveWorldInteraction, DamagedCounts: true),
-        [PacketType.WorldEnvironment] = new(Accepts.FromHost, ReceiveWorldEnvironment, DamagedCounts: true),
-        [PacketType.WorldFire] = new(Accepts.FromHost, ReceiveWorldFire, DamagedCounts: true),
-        [PacketType.DoorState] = new(Accepts.ThroughHost, ReceiveDoorState, DamagedCounts: true),
-        [PacketType.MissionFinished] = new(Accepts.FromHost, ReceiveMissionFinished, DamagedCounts: true),
+        [PacketType.ReloadEffect] = ToQueue(Accepts.FromAnyone, ReloadEffectPacket.Read),
+        [PacketType.PlayerSound] = ToQueue(Accepts.FromAnyone, PlayerSoundPacket.Read),
+        [PacketType.BulletHoles] = ToQueue(Accepts.FromAnyone, BulletHolesPacket.Read),
+        [PacketType.HalfControl] = ToQueue(Accepts.FromHost, HalfControlPacket.Read),
+        [PacketType.WorldInteraction] = ToQueue(Accepts.ThroughHost, WorldInteractionPacket.Read),
+        [PacketType.WorldEnvironment] = ToNewest(Accepts.FromHost, WorldEnvironmentPacket.Read),
+        [PacketType.WorldFire] = ToQueue(Accepts.FromHost, WorldFirePacket.Read, most: 1024),
+        [PacketType.DoorState] = ToQueue(Accepts.ThroughHost, DoorStatePacket.Read),
+        [PacketType.MissionFinished] = ToQueue(Accepts.FromHost, MissionFinishedPacket.Read),
         [PacketType.WorldSnapshot] = new(Accepts.FromHost, ReceiveWorldSnapshot),
         [PacketType.WorldInput] = new(Accepts.AsHost, ReceiveWorldInput),
-        [PacketType.WorldDamage] = new(Accepts.AsHost, ReceiveWorldDamage, DamagedCounts: true),
-        [PacketType.WorldExplosion] = new(Accepts.FromHost, ReceiveWorldExplosion, DamagedCounts: true),
-        [PacketType.NpcSnapshot] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcSnapshots, sender, NpcSnapshotPacket.Read, payload), DamagedCounts: true),
-        [PacketType.NpcSpeech] = new(Accepts.FromHost, static (sender, payload) => Enqueue(NpcSpeeches, sender, NpcSpeechPacket.Read, payload), DamagedCounts: true),
-        [PacketType.NpcDamage] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcDamages, sender, NpcDamagePacket.Read, payload), DamagedCounts: true),
-        [PacketType.NpcGrab] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcGrabs, sender, NpcGrabPacket.Read, payload), DamagedCounts: true),
-        [PacketType.NpcImpulse] = new(Accepts.AsHost, static (sender, payload) => Enqueue(NpcImpulses, sender, NpcImpulsePacket.Read, payload), DamagedCounts: true),
-        [PacketType.EditorCursor] = new(Accepts.ThroughHost, ReceiveEditorCursor, DamagedCounts: true),
+        [PacketType.WorldDamage] = ToQueue(Accepts.AsHost, WorldDamagePacket.Read),
+        [PacketType.WorldExplosion] = ToQueue(Accepts.FromHost, WorldExplosionPacket.Read),
+        [PacketType.NpcSnapshot] = ToQueue(Accepts.FromHost, NpcSnapshotPacket.Read),
+        [PacketType.NpcSpeech] = ToQueue(Accepts.FromHost, NpcSpeechPacket.Read),
+        [PacketType.NpcDamage] = ToQueue(Accepts.AsHost, NpcDamagePacket.Read),
+        [PacketType.NpcGrab] = ToQueue(Accepts.AsHost, NpcGrabPacket.Read),
+        [PacketType.NpcImpulse] = ToQueue(Accepts.AsHost, NpcImpulsePacket.Read),
+        [PacketType.EditorCursor] = new(Accepts.ThroughHost, ReceiveEditorCursor),
         [PacketType.EditorSnapshotRequest] = ToEditor(Accepts.AsHost, EditorSnapshotRequestPacket.Read),
         [PacketType.EditorSnapshot] = ToEditor(Accepts.FromHost, EditorSnapshotPacket.Read),
         [PacketType.EditorEdit] = ToEditor(Accepts.AsHost, EditorEditPacket.Read) with { Trusts = LevelEditorReplication.MayBuildHere },
@@ -107,13 +101,28 @@ public static partial class MultiplayerSession
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
 
+    /// <summary>One place takes it at its own time, with <see cref="TakeAll"/>. Until then so many wait.</summary>
+    static DispatchRow ToQueue<T>(Accepts accepts, Reading<T> read, int most = MostWaiting) => new(accepts, (sender, payload) =>
+    {
+        Enqueue(sender, Read(payload, read), most);
+        return true;
+    });
+
+    /// <summary>Likewise, but only the newest of each player waits.</summary>
+    static DispatchRow ToNewest<T>(Accepts accepts, Reading<T> read) => new(accepts, (sender, payload) =>
+    {
+        T packet = Read(payload, read);
+        lock (statusLock) Waiting<T>.States[sender] = packet;
+        return true;
+    });
+
     /// <summary>Every part of the lobby hears of it, on the main thread.</summary>
     static DispatchRow ToParts<T>(Accepts accepts, Reading<T> read) where T : IGamePacket => new(accepts, (sender, payload) =>
     {
         T packet = Read(payload, read);
         lock (statusLock) AddNews(sender, packet);
         return true;
-    }, DamagedCounts: true);
+    });
 
     /// <summary>His first packet may overtake his hello. One who has left is not heard: the next player may have his id. The caller holds the lock.</summary>
     static void AddNews(ushort sender, IGamePacket packet)
@@ -140,13 +149,13 @@ public static partial class MultiplayerSession
         bool isAccepted = row.Accepts switch { Accepts.AsHost => isHost, Accepts.FromHost => isFromHost, Accepts.ThroughHost => isHost || isFromHost, _ => true };
         if (!isAccepted) return true;
         int most = row.Most ?? (isFromHost || row.Trusts?.Invoke(sender) == true ? PacketCodec.MaxPayloadLength : MostFromPlayers);
-        if (length < row.Least || length > most) return row.DamagedCounts;
+        if (length < row.Least || length > most) return true;
         if (row.HasRoomFor?.Invoke(sender) == false) return true;
         try { return PacketCodec.TryDecode(packet, out PayloadPacket decoded) && row.Handle(sender, decoded.Payload); }
         catch (Exception error)
         {
             LogSparingly($"Dropped {type} packet from peer {sender} ({length} bytes): {error.GetType().Name}: {error.Message}");
-            return row.DamagedCounts;
+            return true;
         }
     }
 
@@ -176,18 +185,6 @@ public static partial class MultiplayerSession
         return read(ref reader);
     }
 
-    static bool Enqueue<T>(EventQueue<T> queue, ushort sender, Reading<T> read, ArraySegment<byte> payload)
-    {
-        T packet = Read(payload, read);
-        lock (statusLock) queue.Add(sender, packet);
-        return true;
-    }
-
-    static bool TryTake<T>(EventQueue<T> queue, out ushort sender, out T packet, HashSet<ushort>? except = null)
-    {
-        lock (statusLock) return queue.TryTake(out sender, out packet, except);
-    }
-
     internal static bool HasNewsOfScene
     {
         get { lock (statusLock) return news.TellsOfScene; }
@@ -197,12 +194,6 @@ public static partial class MultiplayerSession
     {
         lock (statusLock) return news.TryTake(out taken);
     }
-
-    public static bool TryTakeHostFps(out ushort sender, out HostFpsPacket packet) => TryTake(hostFpsPackets, out sender, out packet);
-    public static bool TryTakeIdentity(out ushort sender, out IdentityPacket identity) => TryTake(identities, out sender, out identity);
-
-    public static bool TryTakeCustomLevelSuggestion(out ushort sender, out CustomLevelSuggestionPacket suggestion) =>
-        TryTake(customLevelSuggestions, out sender, out suggestion);
 
     /// <summary>What was received and nobody has taken yet. The caller holds the lock.</summary>
     static void ClearPeerQueuesLocked()

@@ -61,7 +61,7 @@ public static partial class MultiplayerSession
             if (TouchPeerLocked(sender) != null) editorPackets.Add(sender, packet, payload.Count, isFromHost: !isHost);
         }
         return true;
-    }, DamagedCounts: true);
+    });
 
     static bool ReceiveEditorCursor(ushort sender, ArraySegment<byte> payload)
     {

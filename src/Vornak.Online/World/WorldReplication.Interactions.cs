@@ -29,8 +29,13 @@ public sealed partial class WorldReplication
     {
         doors.Fill(this);
         environment.Fill();
+        if (!IsClient) return;
         // News of the scene before; what has happened in this one comes with its history.
-        if (IsClient) MultiplayerSession.ForgetWorldEvents();
+        MultiplayerSession.Discard<WorldInteractionPacket>();
+        MultiplayerSession.Discard<WorldEnvironmentPacket>();
+        MultiplayerSession.Discard<WorldFirePacket>();
+        MultiplayerSession.Discard<DoorStatePacket>();
+        MultiplayerSession.Discard<MissionFinishedPacket>();
     }
 
     void RestoreSurroundings()
@@ -49,7 +54,7 @@ public sealed partial class WorldReplication
     void UpdateHostSurroundings()
     {
         environment.UpdatePlayer();
-        MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, ApplyWorldInteraction);
+        MultiplayerSession.TakeAll<WorldInteractionPacket>(ApplyWorldInteraction);
         foreach (ushort peer in newcomers) SendHistory(peer);
         newcomers.Clear();
         if (IsLeaving) return;
@@ -100,13 +105,13 @@ public sealed partial class WorldReplication
             nextHistoryRequest = Time.UnscaledNow + HistoryInterval;
             MultiplayerSession.Send(new WorldInteractionPacket(InteractionType.WorldHistoryRequest), MultiplayerSession.HostPeerId);
         }
-        MultiplayerSession.TakeAll(MultiplayerSession.WorldInteractions, (_, told) =>
+        MultiplayerSession.TakeAll<WorldInteractionPacket>((_, told) =>
         {
             if (told.InteractionType == InteractionType.LampBreak) environment.ApplyRemoteLampBreak(told.TargetId, told.Position);
             else if (told.InteractionType == InteractionType.WeaponPickup) weapons.GiveBack(told);
             else if (told.InteractionType == InteractionType.StationUsed) StationRuntime.ApplyUsed(told);
         });
-        MultiplayerSession.TakeAll<WorldEnvironmentPacket>(MultiplayerSession.TryTakeWorldEnvironment, (_, told) => environment.ApplyEnvironment(told));
+        MultiplayerSession.TakeAll<WorldEnvironmentPacket>((_, told) => environment.ApplyEnvironment(told));
         fires.Take();
         doors.UpdateClient();
         MissionEndReplication.Take();

@@ -38,12 +38,12 @@ public sealed partial class WorldReplication
 
     void TakeRequests()
     {
-        MultiplayerSession.TakeAll<WorldInputPacket>(MultiplayerSession.TryTakeWorldInput, (sender, input) =>
+        MultiplayerSession.TakeAll<WorldInputPacket>((sender, input) =>
         {
             foreach (WorldInputState state in input.States)
                 if (state.IsFinite && bodies.FindBody(state.BodyId) is { } known) ApplyPush(known, sender, state);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.WorldDamage, (_, packet) =>
+        MultiplayerSession.TakeAll<WorldDamagePacket>((_, packet) =>
         {
             foreach (WorldDamageEntry hit in packet.Entries)
                 if (float.IsFinite(hit.Amount) && bodies.FindBody(hit.TargetId) is { } known) ApplyDamage(known, Math.Clamp(hit.Amount, 0, MostDamage));

@@ -105,7 +105,7 @@ public sealed partial class WorldReplication
 
     void TakeWorldSnapshot()
     {
-        if (!MultiplayerSession.TryTakeWorldSnapshot(out WorldSnapshotPacket snapshot) || !MultiplayerSession.IsSnapshotEpochCurrent(snapshot.SceneEpoch)) return;
+        if (!MultiplayerSession.TryTake(out _, out WorldSnapshotPacket snapshot) || !MultiplayerSession.IsSnapshotEpochCurrent(snapshot.SceneEpoch)) return;
         MultiplayerPerformance.Add(MultiplayerPerformance.Figure.WorldPacketsReceived, 1);
         MultiplayerPerformance.Add(MultiplayerPerformance.Figure.ThingsReceived, snapshot.Bodies.Length);
         // The first one of all things may be overtaken by news of some.

@@ -61,11 +61,11 @@ public sealed partial class WorldReplication : Component
         if (!VornakMultiplayerPlugin.IsWithHost)
         {
             // They must not all go off in the next level.
-            MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, static (_, _) => { });
+            MultiplayerSession.Discard<WorldExplosionPacket>();
             return;
         }
         UpdateClientSurroundings();
-        MultiplayerSession.TakeAll(MultiplayerSession.WorldExplosions, (_, packet) => ApplyRemoteExplosion(packet));
+        MultiplayerSession.TakeAll<WorldExplosionPacket>((_, packet) => ApplyRemoteExplosion(packet));
         bodies.FreezeFarClientProps();
     }
 

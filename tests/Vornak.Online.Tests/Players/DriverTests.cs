@@ -131,7 +131,7 @@ public sealed class DriverTests : MirrorGame
         Tell(EntityState.Idle, kart: othersKart);
         Thread.Sleep(50);
         Run(0.1f);
-        MultiplayerSession.VehicleEjects.Add(Mirrored, default);
+        MultiplayerSession.Enqueue(Mirrored, default(VehicleEjectPacket));
         for (int i = 0; i < 50; i++)
         {
             Run(0.02f);

@@ -126,7 +126,7 @@ public sealed class SessionTests : IDisposable
             Assert.Equal($"0 SYSTEM: <color=#D4AF37>Cid{time} joined the game.</color>|2 Cid{time}: hi|", Chat());
             // The first one was here for a hundred snapshots; the second begins to count.
             others.Send(2, default(PlayerSnapshotPacket) with { Sequence = time == 1 ? 100 : 1, Limbs = [], TailBases = [], Tails = [] });
-            Until(static () => MultiplayerSession.TryTakeSnapshot(out _, out _));
+            Until(static () => MultiplayerSession.TryTake<PlayerSnapshotPacket>(out _, out _));
 
             MultiplayerSession.UpdateConnection(Clock.Now + 29 * TimeSpan.TicksPerSecond);
             Assert.True(MultiplayerSession.HasPeer(2));
@@ -139,7 +139,7 @@ public sealed class SessionTests : IDisposable
             others.Send(2, default(PlayerSnapshotPacket) with { Sequence = 101, Limbs = [], TailBases = [], Tails = [] });
             others.Send(2, new PingPacket(6));
             others.Expect(PacketType.Pong);
-            Assert.False(MultiplayerSession.HasPeer(2) || MultiplayerSession.TryTakeSnapshot(out _, out _));
+            Assert.False(MultiplayerSession.HasPeer(2) || MultiplayerSession.TryTake<PlayerSnapshotPacket>(out _, out _));
             Chat();
         }
     }
@@ -224,13 +224,13 @@ public sealed class SessionTests : IDisposable
             others.Send(sender, new PingPacket(sender));
             others.Expect(PacketType.Pong);
         }
-        Take(MultiplayerSession.PlayerDamage);
-        Take(MultiplayerSession.PlayerTeleports);
-        Take(MultiplayerSession.VehicleEjects);
-        Take(MultiplayerSession.HalfControls);
-        Take(MultiplayerSession.MissionEnds);
-        Take(MultiplayerSession.DoorStates);
-        Take(MultiplayerSession.WorldInteractions);
+        Take<PlayerDamagePacket>();
+        Take<PlayerTeleportPacket>();
+        Take<VehicleEjectPacket>();
+        Take<HalfControlPacket>();
+        Take<MissionFinishedPacket>();
+        Take<DoorStatePacket>();
+        Take<WorldInteractionPacket>();
         Assert.Equal([1, 1, 1, 1, 1, 1, 1], heard);
 
         // What nobody has taken ends with the lobby.
@@ -238,10 +238,10 @@ public sealed class SessionTests : IDisposable
         others.Send(1, new PingPacket(1));
         others.Expect(PacketType.Pong);
         MultiplayerSession.Shutdown();
-        Take(MultiplayerSession.HalfControls);
+        Take<HalfControlPacket>();
         Assert.Equal(7, heard.Count);
 
-        void Take<T>(EventQueue<T> queue) => MultiplayerSession.TakeAll(queue, (sender, _) => heard.Add(sender));
+        void Take<T>() => MultiplayerSession.TakeAll<T>((sender, _) => heard.Add(sender));
     }
 
     [Fact]
@@ -348,7 +348,7 @@ public sealed class SessionTests : IDisposable
         foreach (int epoch in (int[])[3, 2]) others.Send(1, new WorldSnapshotPacket(epoch, epoch, [], 0));
         others.Send(1, new PingPacket(1));
         others.Expect(PacketType.Pong);
-        Assert.True(MultiplayerSession.TryTakeWorldSnapshot(out WorldSnapshotPacket waiting) && waiting.SceneEpoch == 3);
+        Assert.True(MultiplayerSession.TryTake(out _, out WorldSnapshotPacket waiting) && waiting.SceneEpoch == 3);
     }
 
     [Fact]

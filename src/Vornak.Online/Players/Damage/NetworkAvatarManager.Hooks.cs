@@ -38,27 +38,27 @@ public sealed partial class NetworkAvatarManager
         TakeMoves(body);
         TakeVehicles(body);
         TakeBlows(body);
-        MultiplayerSession.TakeAll(MultiplayerSession.ShotVisuals, (sender, packet) =>
+        MultiplayerSession.TakeAll<ShotVisualPacket>((sender, packet) =>
         {
             // Only the host has NPCs; others would shoot in silence.
             packet = packet with { IsNpcShot = packet.IsNpcShot && sender == MultiplayerSession.HostPeerId };
             if (body != null) GetOrCreateReplica(sender)?.PlayRemoteShot(packet);
             if (!packet.IsNpcShot) NpcReplication.AlertForRemoteShot(sender, packet.Origin);
         });
-        MultiplayerSession.TakeOneOfEach(MultiplayerSession.ProjectileImpacts, (sender, packet) =>
+        MultiplayerSession.TakeOneOfEach<ProjectileImpactPacket>((sender, packet) =>
         {
             if (body != null && GetOrCreateReplica(sender) is { } replica) Explode(replica, packet);
         });
-        Take(MultiplayerSession.PlayerSounds, static (sender, sound) => GetOrCreateReplica(sender)?.PlayRemotePlayerSound(sound));
-        Take(MultiplayerSession.ReloadEffects, static (sender, effect) => GetOrCreateReplica(sender)?.PlayRemoteReloadEffect(effect));
-        Take(MultiplayerSession.VelvetWebs, NetworkAvatarReplication.PlayRemoteVelvetWeb);
-        Take(MultiplayerSession.BulletHoles, static (sender, told) =>
+        Take<PlayerSoundPacket>(static (sender, sound) => GetOrCreateReplica(sender)?.PlayRemotePlayerSound(sound));
+        Take<ReloadEffectPacket>(static (sender, effect) => GetOrCreateReplica(sender)?.PlayRemoteReloadEffect(effect));
+        Take<VelvetWebPacket>(NetworkAvatarReplication.PlayRemoteVelvetWeb);
+        Take<BulletHolesPacket>(static (sender, told) =>
         {
             if (told.NpcId == 0 && RemoteBodyForPeer(sender) is { } shot) BulletHoles.Show(shot, told.Holes);
             else if (told.NpcId != 0 && sender == MultiplayerSession.HostPeerId) NpcReplication.Instance?.Take(told);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.PlayerGrabs, (sender, packet) => LocalPlayerReplication.Instance?.ReceivePlayerGrab(body, sender, packet));
+        MultiplayerSession.TakeAll<PlayerGrabPacket>((sender, packet) => LocalPlayerReplication.Instance?.ReceivePlayerGrab(body, sender, packet));
 
-        void Take<T>(EventQueue<T> queue, Action<ushort, T> take) => MultiplayerSession.TakeAll(queue, body == null ? static (_, _) => { } : take);
+        void Take<T>(Action<ushort, T> take) => MultiplayerSession.TakeAll(body == null ? static (_, _) => { } : take);
     }
 }

@@ -21,17 +21,17 @@ public sealed partial class NetworkAvatarManager
 
     static void TakeMoves(BodyScript? body)
     {
-        MultiplayerSession.TakeAll(MultiplayerSession.HalfControls, (_, packet) =>
+        MultiplayerSession.TakeAll<HalfControlPacket>((_, packet) =>
         {
             if (body != null && body.CanMove()) body.KnockDown(packet.Duration);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.PlayerTeleports, (_, packet) =>
+        MultiplayerSession.TakeAll<PlayerTeleportPacket>((_, packet) =>
         {
             if (body == null) return;
             if (packet.ResetVelocity) Teleport(body, packet.Position);
             else TeleportZone.Move(body, packet.Position);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.TeleportRequests, static (sender, packet) =>
+        MultiplayerSession.TakeAll<TeleportRequestPacket>(static (sender, packet) =>
         {
             BodyScript? target = packet.TargetPeerId == MultiplayerSession.LocalPeerId ? LocalBody : RemoteBodyForPeer(packet.TargetPeerId);
             if (!MultiplayerSession.PvpEnabled && target is { isAlive: true })

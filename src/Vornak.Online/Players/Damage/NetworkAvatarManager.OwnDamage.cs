@@ -22,16 +22,16 @@ public sealed partial class NetworkAvatarManager
     /// <summary>The host's word is believed as it is; of other players, only that they hurt.</summary>
     static void TakeBlows(BodyScript? body)
     {
-        MultiplayerSession.TakeAll(MultiplayerSession.PlayerDamage, (_, packet) =>
+        MultiplayerSession.TakeAll<PlayerDamagePacket>((_, packet) =>
         {
             if (body != null) TakeBlow(body, packet);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.PvpDamage, (sender, packet) =>
+        MultiplayerSession.TakeAll<PvpDamagePacket>((sender, packet) =>
         {
             if (body == null || !MayHurt(sender, MultiplayerSession.LocalPeerId)) return;
             BodyScript? source = RemoteBodyForPeer(sender);
             DamageRecord.Of(body).HurtBy(MultiplayerSession.PlayerName(sender), sender, source?.weapon.stats.name ?? "");
-            ApplyPlayerDamage(body, packet);
+            ApplyPlayerDamage(body, packet.Amount, packet.Critical, packet.Wound);
         });
     }
 
@@ -40,7 +40,7 @@ public sealed partial class NetworkAvatarManager
     {
         DamageRecord.Of(body).HurtBy(packet.SourceName, packet.SourcePeerId, packet.SourceWeapon);
         if (packet is { Wound: null, Amount: PlayerDamagePacket.TriggerDeathDamage }) KillByTrigger(body);
-        else ApplyPlayerDamage(body, packet);
+        else ApplyPlayerDamage(body, packet.Amount, packet.Critical, packet.Wound);
     }
 
     /// <summary>Nothing protects from it.</summary>
@@ -50,9 +50,9 @@ public sealed partial class NetworkAvatarManager
         if (body.isAlive) body.Death();
     }
 
-    static void ApplyPlayerDamage(BodyScript body, in PlayerDamagePacket packet)
+    static void ApplyPlayerDamage(BodyScript body, float amount, bool isCritical, in PlayerWound? told)
     {
-        float damage = LobbyHealthRule.ClampDamage(body, packet.Amount);
+        float damage = LobbyHealthRule.ClampDamage(body, amount);
         if (damage > 0 && CameraFollow.cam is { } camera)
         {
             camera.AddOffset(0.3f * Chance.Range(-damage, damage), 0.3f * Chance.Range(-damage, damage));
@@ -62,10 +62,10 @@ public sealed partial class NetworkAvatarManager
         if (damage > 0 && body.isAlive)
         {
             if (Game.MissionManager.main is { } mission) mission.damageReceived += Math.Min(damage, Math.Max(0, body.health));
-            body.Hurt(new(damage) { IsCritical = packet.Critical });
+            body.Hurt(new(damage) { IsCritical = isCritical });
             body.DoGrunt();
         }
-        if (packet.Wound is { } wound) ApplyNetworkWound(body, wound);
+        if (told is { } wound) ApplyNetworkWound(body, wound);
     }
 
     /// <summary>In this player, or on the host in one of its NPCs, whose stamina is told apart.</summary>

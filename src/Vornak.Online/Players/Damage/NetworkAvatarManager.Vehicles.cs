@@ -64,11 +64,11 @@ public sealed partial class NetworkAvatarManager
 
     static void TakeVehicles(BodyScript? body)
     {
-        MultiplayerSession.TakeAll(MultiplayerSession.VehicleImpacts, (_, packet) =>
+        MultiplayerSession.TakeAll<VehicleImpactPacket>((_, packet) =>
         {
             if (body is { isAlive: true } && packet.Impact > HurtingImpact && !LocalPlayerReplication.HasLocalRespawnProtection) ApplyVehicleImpact(body, packet);
         });
-        MultiplayerSession.TakeAll(MultiplayerSession.VehicleEjects, (_, _) =>
+        MultiplayerSession.TakeAll<VehicleEjectPacket>((_, _) =>
         {
             // He flies when he sees the crash, not when he hears of it.
             if (body?.curVehicle is { } vehicle) body.CallLater(WorldReplication.Instance?.paths.Delay ?? 0, _ => ThrowOut(body, vehicle));

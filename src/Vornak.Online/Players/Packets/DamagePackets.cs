@@ -36,8 +36,7 @@ public readonly record struct PlayerWound(
 }
 
 /// <summary>
-/// What hurts the player who gets it: lost health, or a wound. The host names who did it. <see cref="PvpDamagePacket"/> and
-/// <see cref="PlayerWoundPacket"/> are read as this too.
+/// What hurts the player who gets it: lost health, or a wound. The host names who did it.
 /// </summary>
 public readonly record struct PlayerDamagePacket(
     float Amount, bool Critical, bool HasPlayerSource, ushort SourcePeerId, string SourceName, string SourceWeapon, PlayerWound? Wound = null) : IGamePacket
@@ -80,8 +79,8 @@ public readonly record struct PlayerDamagePacket(
     }
 }
 
-/// <summary>A client's player has hurt another one.</summary>
-public readonly record struct PvpDamagePacket(float Amount, bool Critical) : IGamePacket
+/// <summary>A client's player has hurt another one. A wound is sent as a <see cref="PlayerWoundPacket"/>, and read as this too.</summary>
+public readonly record struct PvpDamagePacket(float Amount, bool Critical, PlayerWound? Wound = null) : IGamePacket
 {
     public PacketType Type => PacketType.PvpDamage;
     public DeliverySettings Settings => DeliverySettings.Lossless;
@@ -90,6 +89,12 @@ public readonly record struct PvpDamagePacket(float Amount, bool Critical) : IGa
     {
         writer.WriteSingle(Amount);
         writer.WriteBoolean(Critical);
+    }
+
+    public static PvpDamagePacket Read(ref PacketReader reader)
+    {
+        PlayerDamagePacket told = PlayerDamagePacket.Read(ref reader);
+        return new(told.Amount, told.Critical, told.Wound);
     }
 }
 

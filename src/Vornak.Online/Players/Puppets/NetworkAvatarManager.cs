@@ -41,10 +41,10 @@ public sealed partial class NetworkAvatarManager : Component
         ApplyInitialLobbyScale(body);
         if (!MultiplayerSession.IsConnected) return;
         SendLocalIdentity();
-        MultiplayerSession.TakeAll<IdentityPacket>(MultiplayerSession.TryTakeIdentity, static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
-        MultiplayerSession.TakeAll<PlayerSnapshotPacket>(MultiplayerSession.TryTakeSnapshot, static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
-        MultiplayerSession.TakeAll<PlayerStatePacket>(MultiplayerSession.TryTakePlayerState, static (peer, state) => ReplicaOf(peer)?.Apply(state));
-        MultiplayerSession.TakeAll<PlayerSpecialLinesPacket>(MultiplayerSession.TryTakePlayerSpecialLines, static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
+        MultiplayerSession.TakeAll<IdentityPacket>(static (peer, identity) => GetOrCreateReplica(peer)?.identity = identity);
+        MultiplayerSession.TakeAll<PlayerSnapshotPacket>(static (peer, snapshot) => ReplicaOf(peer)?.Apply(snapshot));
+        MultiplayerSession.TakeAll<PlayerStatePacket>(static (peer, state) => ReplicaOf(peer)?.Apply(state));
+        MultiplayerSession.TakeAll<PlayerSpecialLinesPacket>(static (peer, lines) => ReplicaOf(peer)?.Apply(lines));
     }
 
     /// <summary>Null while this player has none.</summary>

@@ -27,6 +27,9 @@ public readonly record struct CustomLevelSuggestionPacket(string LevelCode, int 
     /// <summary>Of the whole packet. What is larger the host drops.</summary>
     public const int MostBytes = 512 << 10;
 
+    /// <summary>Said of a level, whatever a packet says.</summary>
+    const int MostKiB = 8 << 10;
+
     public PacketType Type => PacketType.CustomLevelSuggestion;
     public DeliverySettings Settings => DeliverySettings.Lossless;
 
@@ -36,5 +39,5 @@ public readonly record struct CustomLevelSuggestionPacket(string LevelCode, int 
         writer.WriteInt32(SizeKiB);
     }
 
-    public static CustomLevelSuggestionPacket Read(ref PacketReader reader) => new(reader.ReadBinaryString(), reader.ReadInt32());
+    public static CustomLevelSuggestionPacket Read(ref PacketReader reader) => new(reader.ReadBinaryString(), Math.Clamp(reader.ReadInt32(), 0, MostKiB));
 }

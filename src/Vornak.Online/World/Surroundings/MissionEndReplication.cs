@@ -9,5 +9,5 @@ static class MissionEndReplication
     });
 
     /// <summary>On a client.</summary>
-    internal static void Take() => MultiplayerSession.TakeAll(MultiplayerSession.MissionEnds, static (_, _) => MissionManager.main?.FinishMission());
+    internal static void Take() => MultiplayerSession.TakeAll<MissionFinishedPacket>(static (_, _) => MissionManager.main?.FinishMission());
 }

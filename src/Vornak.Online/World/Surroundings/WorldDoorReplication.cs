@@ -48,7 +48,10 @@ public sealed partial class WorldDoorReplication
 
     internal void UpdateHost()
     {
-        TakeAll();
+        MultiplayerSession.TakeAll<DoorStatePacket>((sender, packet) =>
+        {
+            if (packet.OpCode == DoorStateOpCode.RequestSnapshot) SendDoorStateSnapshot(sender);
+        });
         changed.Clear();
         foreach (WorldDoor known in doors.All)
         {
@@ -74,20 +77,15 @@ public sealed partial class WorldDoorReplication
         MultiplayerSession.Send(DoorStatePacket.StatesUpdate(MultiplayerSession.SnapshotEpoch, true, all), peer);
     }
 
-    // ---- On both ----
-
-    void TakeAll() => MultiplayerSession.TakeAll(MultiplayerSession.DoorStates, (sender, packet) =>
-    {
-        if (packet.OpCode == DoorStateOpCode.RequestSnapshot) SendDoorStateSnapshot(sender);
-        else if (MultiplayerSession.IsSnapshotEpochCurrent(packet.SceneEpoch))
-            foreach (DoorStateEntry state in packet.States) ApplyDoorState(state, packet.IncludesPositions);
-    });
-
     // ---- On a client ----
 
     internal void UpdateClient()
     {
-        TakeAll();
+        MultiplayerSession.TakeAll<DoorStatePacket>((_, packet) =>
+        {
+            if (!MultiplayerSession.IsSnapshotEpochCurrent(packet.SceneEpoch)) return;
+            foreach (DoorStateEntry state in packet.States) ApplyDoorState(state, packet.IncludesPositions);
+        });
         if (Time.UnscaledNow < nextSnapshotRequest || MultiplayerSession.HasPendingReliablePacket(MultiplayerSession.HostPeerId, PacketType.DoorState)) return;
         bool isSent = MultiplayerSession.Send(DoorStatePacket.RequestSnapshot(MultiplayerSession.SnapshotEpoch), MultiplayerSession.HostPeerId);
         nextSnapshotRequest = Time.UnscaledNow + (isSent ? SnapshotInterval : RetryInterval);

@@ -96,7 +96,7 @@ sealed class WorldFireReplication(WorldReplication world)
 
     // ---- On a client ----
 
-    internal void Take() => MultiplayerSession.TakeAll(MultiplayerSession.WorldFires, (_, state) =>
+    internal void Take() => MultiplayerSession.TakeAll<WorldFirePacket>((_, state) =>
     {
         if (state.Id == "") return;
         if (state.Exists) Light(state);

@@ -1,0 +1,54 @@
+namespace Vornak.Online;
+
+/// <summary>Packets between the receiving thread and the place in play that takes them at its own time, each kind by itself.</summary>
+public static partial class MultiplayerSession
+{
+    /// <summary>A kind tells either what happened, and all of it counts, or how things stand.</summary>
+    static class Waiting<T>
+    {
+        public static readonly EventQueue<T> Events = new();
+        public static readonly NewestOfEach<T> States = new();
+    }
+
+    /// <summary>Of one kind, where nothing else is said.</summary>
+    internal const int MostWaiting = 256;
+
+    internal static void Enqueue<T>(ushort sender, T packet, int most = MostWaiting)
+    {
+        lock (statusLock) Waiting<T>.Events.Add(sender, packet, most);
+    }
+
+    internal static bool TryTake<T>(out ushort sender, out T packet, HashSet<ushort>? except = null)
+    {
+        lock (statusLock) return Waiting<T>.Events.TryTake(out sender, out packet, except) || Waiting<T>.States.TryTake(out sender, out packet);
+    }
+
+    /// <summary>Hands on what has come, in its order. An error costs the packet that caused it.</summary>
+    internal static void TakeAll<T>(Action<ushort, T> take)
+    {
+        while (TryTake(out ushort sender, out T packet)) HandOn(sender, packet, take);
+    }
+
+    /// <summary>
+    /// One packet of each player; the others wait for the next frame. For what costs so much that somebody could stop the game with a
+    /// hundred of them.
+    /// </summary>
+    internal static void TakeOneOfEach<T>(Action<ushort, T> take)
+    {
+        HashSet<ushort>? served = null;
+        while (TryTake(out ushort sender, out T packet, served))
+        {
+            (served ??= []).Add(sender);
+            HandOn(sender, packet, take);
+        }
+    }
+
+    /// <summary>What has come is over.</summary>
+    internal static void Discard<T>() => TakeAll<T>(static (_, _) => { });
+
+    static void HandOn<T>(ushort sender, T packet, Action<ushort, T> take)
+    {
+        try { take(sender, packet); }
+        catch (Exception error) { Log.Warning($"A {typeof(T).Name} of player {sender} was left out: {error}"); }
+    }
+}
