@@ -114,23 +114,23 @@ sealed class DroppedWeaponReplication(WorldReplication world)
 
     internal void ApplyWeaponInteraction(ushort peer, in WorldInteractionPacket told)
     {
-        BodyScript? avatar = WorldReplication.Asking(peer);
-        bool isDone = avatar != null && told.WeaponSlot >= 0 && told.WeaponSlot < avatar.weapons.Count
-            && (told.InteractionType == InteractionType.WeaponDrop ? Drop(avatar, told) : Take(avatar, told));
+        BodyScript? puppet = WorldReplication.Asking(peer);
+        bool isDone = puppet != null && told.WeaponSlot >= 0 && told.WeaponSlot < puppet.weapons.Count
+            && (told.InteractionType == InteractionType.WeaponDrop ? Drop(puppet, told) : Take(puppet, told));
         if (!isDone && told.InteractionType == InteractionType.WeaponPickup) MultiplayerSession.Send(told, peer);
     }
 
     /// <summary>Nobody drops what the host has not seen him hold.</summary>
-    static bool Drop(BodyScript avatar, in WorldInteractionPacket told)
+    static bool Drop(BodyScript puppet, in WorldInteractionPacket told)
     {
-        if (WeaponPresetProvider.FindWeaponPresetByNameHash(told.PreviousWeaponId) is not { } dropped || Vector2.Distance(told.Position, avatar.Transform.Position) > Reach) return false;
-        if (avatar.weapons[told.WeaponSlot] is { } held && held != dropped) return false;
-        avatar.MakePickup(dropped, Math.Max(0, told.PreviousAmmo));
-        avatar.EmptySlot(told.WeaponSlot);
+        if (WeaponPresetProvider.FindWeaponPresetByNameHash(told.PreviousWeaponId) is not { } dropped || Vector2.Distance(told.Position, puppet.Transform.Position) > Reach) return false;
+        if (puppet.weapons[told.WeaponSlot] is { } held && held != dropped) return false;
+        puppet.MakePickup(dropped, Math.Max(0, told.PreviousAmmo));
+        puppet.EmptySlot(told.WeaponSlot);
         return true;
     }
 
-    bool Take(BodyScript avatar, in WorldInteractionPacket told)
+    bool Take(BodyScript puppet, in WorldInteractionPacket told)
     {
         if (world.bodies.FindBody(told.TargetId) is not { Weapon: { IsRemoved: false, stats: { } taken } lying } || Vector2.Distance(told.Position, lying.Transform.Position) > Reach) return false;
         // Somebody was faster and left another one there.
@@ -141,8 +141,8 @@ sealed class DroppedWeaponReplication(WorldReplication world)
             return true;
         }
         if (taken.slot != told.WeaponSlot || MultiplayerSession.GunGameEnabled) return false;
-        lying.LeaveFor(avatar, WeaponPresetProvider.FindWeaponPresetByNameHash(told.PreviousWeaponId), Math.Max(0, told.PreviousAmmo));
-        (avatar.weapons[told.WeaponSlot], avatar.weaponAmmos[told.WeaponSlot]) = (taken, 0);
+        lying.LeaveFor(puppet, WeaponPresetProvider.FindWeaponPresetByNameHash(told.PreviousWeaponId), Math.Max(0, told.PreviousAmmo));
+        (puppet.weapons[told.WeaponSlot], puppet.weaponAmmos[told.WeaponSlot]) = (taken, 0);
         return true;
     }
 }

@@ -136,9 +136,9 @@ public sealed partial class NetworkAvatarReplication
     }
 
     /// <summary>It looks like the own one.</summary>
-    static LineRenderer MakeLevitLine(Transform avatar)
+    static LineRenderer MakeLevitLine(Transform puppet)
     {
-        LineRenderer own = PlayerScript.player!.levitLine, line = new SceneObject("MP Levit Beam", avatar).Add<LineRenderer>();
+        LineRenderer own = PlayerScript.player!.levitLine, line = new SceneObject("MP Levit Beam", puppet).Add<LineRenderer>();
         (line.Material, line.SortingLayer, line.Order) = (own.Material, own.SortingLayer, own.Order);
         return line;
     }

@@ -48,41 +48,41 @@ public sealed partial class NetworkAvatarReplication : Component
             return remoteBody != null;
         }
         DestroyRemote();
-        SceneObject avatar = template.Create(Vector2.Zero);
-        try { MakePuppet(avatar); }
+        SceneObject puppet = template.Create(Vector2.Zero);
+        try { MakePuppet(puppet); }
         catch (Exception error)
         {
             // Not tried again until he tells anew who he is.
             identity = null;
-            avatar.Remove();
+            puppet.Remove();
             Log.Warning($"{told.Prefab} makes no puppet: {error}");
             return false;
         }
-        (remoteAvatar, remotePrefabPath) = (avatar, told.Prefab);
+        (remoteAvatar, remotePrefabPath) = (puppet, told.Prefab);
         return true;
     }
 
-    void MakePuppet(SceneObject avatar)
+    void MakePuppet(SceneObject puppet)
     {
-        BodyScript body = avatar.GetInChildren<BodyScript>()!;
+        BodyScript body = puppet.GetInChildren<BodyScript>()!;
         body.WakeUp();
         body.isPlayer = true;
         Game.GameManager.Strengthen(body);
         body.dropWeapon = false;
         if (body.Get<WeaponBackShow>() is { } back) (back.body, back.active) = (body, true);
-        foreach (Chatter chatter in avatar.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
-        Puppet.SwitchOffLogic(avatar);
-        foreach (SantaHatScript hat in avatar.GetAllInChildren<SantaHatScript>(includeInactive: true)) hat.WearInSeason();
-        avatar.GetInChildren<AIScript>(includeInactive: true)?.Remove();
+        foreach (Chatter chatter in puppet.GetAllInChildren<Chatter>(includeInactive: true)) chatter.Remove();
+        Puppet.SwitchOffLogic(puppet);
+        foreach (SantaHatScript hat in puppet.GetAllInChildren<SantaHatScript>(includeInactive: true)) hat.WearInSeason();
+        puppet.GetInChildren<AIScript>(includeInactive: true)?.Remove();
 
-        remoteColliders = avatar.GetAllInChildren<Collider>(includeInactive: true);
+        remoteColliders = puppet.GetAllInChildren<Collider>(includeInactive: true);
         foreach (Collider part in remoteColliders)
         {
             part.Passes = WorldBodyReplication.PropMark;
             // A tail that gives way to nothing would stop a vehicle dead.
             if (part.Owner.Layer == Layers.Cosmetic) part.Active = false;
         }
-        foreach (RigidBody part in avatar.GetAllInChildren<RigidBody>(includeInactive: true)) Puppet.Hold(part);
+        foreach (RigidBody part in puppet.GetAllInChildren<RigidBody>(includeInactive: true)) Puppet.Hold(part);
         remoteTailBases = NetworkAvatarUtilities.GetNetworkTailBodies(body);
         remoteTailSprites = [.. remoteTailBases.Select(static part => part.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
         remoteTailRootSprites = [.. body.tails.Select(static tail => tail.Owner.GetAllInChildren<SpriteRenderer>(includeInactive: true))];
