@@ -1,7 +1,7 @@
 namespace Vornak.Weapons;
 
-// A ray goes through things from the nearest on, until what it can pass through is used up. Limbs cost 1 and leave half of
-// the damage, standing bodies cost 2 and leave a third; nothing passes through a wall.
+// A ray goes through things from the nearest on, until what it can pass through is used up. Limbs leave half of the damage,
+// standing bodies a third.
 public sealed partial class WeaponScript
 {
     const float RayPush = 1.6f, TracerTime = 0.05f;
@@ -61,6 +61,9 @@ public sealed partial class WeaponScript
         return true;
     }
 
+    /// <summary>What a thing uses up of the weapon's penetration. Nothing passes through a wall.</summary>
+    public static int PassingCost(in RayHit hit) => hit.Object.Get<BodyScript>() != null ? 2 : hit.Object.Get<LimbScript>() != null ? 1 : 1000;
+
     /// <summary>On the barrel's line, but beside the body: a barrel may reach into a wall, and arms past a pane or somebody who stands close.</summary>
     Vector2 Origin
     {
@@ -88,9 +91,9 @@ public sealed partial class WeaponScript
         damage = flight.Share * Math.Clamp(damage, 1, 999999);
         if (hit.Body is { } pushed) WeaponHooks.Push.Call(pushed, flight.Share * stats.knockback * RayPush * Forward, hit.Point);
 
+        flight.Budget -= PassingCost(hit);
         if (hit.Object.Get<BodyScript>() is { } standing)
         {
-            flight.Budget -= 2;
             if (standing.team != body.team) HitBody(standing, hit, damage, ref flight);
             // The player's side shoots past its own, whatever that costs.
             else if (body.team == BodyScript.PlayersTeam) flight.Budget = Math.Max(flight.Budget, 0);
@@ -109,7 +112,6 @@ public sealed partial class WeaponScript
         {
             if (hit.Object.Tag == "Lamp") BreakLamp(hit);
             else HitThing(hit);
-            flight.Budget = -1;
         }
         if (hit.Object.Get<Flammable>() != null) FireScript.Light(hit.Object, hit.Point);
     }

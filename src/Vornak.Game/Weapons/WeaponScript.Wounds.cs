@@ -47,7 +47,6 @@ public sealed partial class WeaponScript
         if (limb.limbType == LimbScript.Arm) ThrowOffAim(victim, 1);
         Maim(limb, damage, total);
         flight.Share *= 0.5f;
-        flight.Budget--;
     }
 
     /// <summary>Takes health and stamina and lets the body react. Returns the damage with what a critical limb adds.</summary>

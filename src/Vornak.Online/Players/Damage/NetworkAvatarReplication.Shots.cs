@@ -53,22 +53,14 @@ public sealed partial class NetworkAvatarReplication
         foreach (RayHit hit in onWay)
         {
             if (WeaponScript.GoesThroughWater(hit) || !Stops(hit.Collider, isOwn)) continue;
-            if (hit.Object.Get<BodyScript>() is { } body)
-            {
-                body.GetClosestLimb(hit.Point).DoWallDrop(direction);
-                budget -= 2;
-            }
-            else if (hit.Object.Get<LimbScript>() is { } limb)
-            {
-                limb.DoWallDrop(direction);
-                budget--;
-            }
+            if (hit.Object.Get<BodyScript>() is { } body) body.GetClosestLimb(hit.Point).DoWallDrop(direction);
+            else if (hit.Object.Get<LimbScript>() is { } limb) limb.DoWallDrop(direction);
             else
             {
                 if (hit.Object.Tag != "Lamp") WeaponScript.ShowHit(weapon, hit);
                 if (isOwn && MultiplayerSession.IsHosting) Light(hit);
-                budget = -1;
             }
+            budget -= WeaponScript.PassingCost(hit);
             if (budget >= 0) continue;
             end = hit.Point;
             break;
