@@ -20,14 +20,8 @@ public sealed partial class WorldEnvironmentReplication
         /// <summary>Where it hangs. The lamp itself may swing.</summary>
         public Vector2 Place { get; } = light.Transform.Root.Position;
 
-        readonly float firstIntensity = light.Intensity;
-        public bool HasSwitch;
-
         /// <summary>The level may change it in play.</summary>
-        public bool Changes;
-
-        /// <summary>As it burns when it is on.</summary>
-        public float Intensity => Changes ? light.Intensity : firstIntensity;
+        public bool HasSwitch;
 
         /// <summary>One that is only switched off is whole.</summary>
         public bool IsBroken => light == null || light.Get<Collider>() == null;
@@ -47,11 +41,8 @@ public sealed partial class WorldEnvironmentReplication
     void FillLamps()
     {
         lamps.Fill(world, Find.All<PointLight>(includeInactive: true).Where(static light => light.Owner.Tag == LampTag && light.Get<Collider>() != null));
-        foreach (LampSwitch control in Find.All<LampSwitch>(includeInactive: true))
-            foreach (PointLight light in control.lamps)
-                if (lamps.Find(light) is { } known) known.HasSwitch = true;
         foreach (ToggleableLampRuntime control in Find.All<ToggleableLampRuntime>(includeInactive: true))
-            if (lamps.Find(control.Light) is { } known) known.HasSwitch = known.Changes = true;
+            if (lamps.Find(control.Light) is { } known) known.HasSwitch = true;
     }
 
     // ---- On the host ----
@@ -70,7 +61,7 @@ public sealed partial class WorldEnvironmentReplication
     }
 
     EnvironmentLampPowerState[] CaptureLamps() =>
-        [.. lamps.All.Where(static known => known is { HasSwitch: true, IsBroken: false }).Select(static known => new EnvironmentLampPowerState(known.Id, known.Light.Active, known.Intensity, known.Light.Color))];
+        [.. lamps.All.Where(static known => known is { HasSwitch: true, IsBroken: false }).Select(static known => new EnvironmentLampPowerState(known.Id, known.Light.Active, known.Light.Intensity, known.Light.Color))];
 
     // ---- On all ----
 
