@@ -22,7 +22,7 @@ static class EditorBench
         SceneLoader.Ensure().levelEditString = LevelBench.Town();
         SceneList.Load("LevelEditor");
         Loop.RunFrame(1 / 60f);
-        LevelEditor editor = LevelEditor.main;
+        LevelEditor editor = LevelEditor.main!;
         editor.CloseWarning();
         Collider part = editor.Transform.Child(editor.Transform.ChildCount / 2).Owner.Get<Collider>()!;
         editor.SelectPart(part);

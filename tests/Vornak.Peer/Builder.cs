@@ -15,7 +15,7 @@ sealed class Builder
     /// <summary>A part that he moves around this place, in each frame.</summary>
     (Guid Part, Vector2 Centre)? pulled;
 
-    static LevelEditor Editor => LevelEditor.main;
+    static LevelEditor Editor => LevelEditor.main!;
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
     static SceneObject Place(string path, float x, float y, float angle) => Editor.Place(LevelParts.InEditor(path)!, New(path, new(x, y), angle));

@@ -10,7 +10,7 @@ public sealed partial class LevelEditor : Component
 {
     public const string Scene = "LevelEditor";
 
-    public static LevelEditor main = null!;
+    public static LevelEditor? main;
 
     /// <summary>0 moves what is dragged, 1 rotates it, 2 resizes it.</summary>
     public int mode;
@@ -46,7 +46,7 @@ public sealed partial class LevelEditor : Component
 
     protected override void Removed()
     {
-        if (ReferenceEquals(main, this)) main = null!;
+        if (ReferenceEquals(main, this)) main = null;
     }
 
     protected override void Started()

@@ -13,12 +13,12 @@ public sealed class SpawnIcon : PointerTarget
 
     bool isUnderPointer;
 
-    public void Clicked() => LevelEditor.main.SelectObj(spawnString);
+    public void Clicked() => LevelEditor.main!.SelectObj(spawnString);
 
     protected override void PointerEntered(PointerEvent e)
     {
         isUnderPointer = true;
-        LevelEditor.main.ShowHover(descrption);
+        LevelEditor.main!.ShowHover(descrption);
     }
 
     protected override void PointerLeft(PointerEvent e) => Leave();

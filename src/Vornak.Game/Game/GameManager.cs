@@ -15,6 +15,7 @@ public sealed partial class GameManager : Component
     /// <summary>Part of each lamp's light that is left with reduced lighting.</summary>
     const float ReducedLight = 0.85f;
 
+    /// <summary>Null in the menu and in the editor. Whatever may run there too asks <see cref="IsInLevel"/>.</summary>
     public static GameManager main = null!;
 
     /// <summary>A level is being played: not in the menu, nor in the editor.</summary>

@@ -175,7 +175,7 @@ sealed class CustomPropHint : PointerTarget
     {
         if (Text.Length == 0) return;
         isShown = true;
-        LevelEditor.main.ShowHover(Text);
+        LevelEditor.main!.ShowHover(Text);
     }
 
     protected override void PointerLeft(PointerEvent e) => Leave();

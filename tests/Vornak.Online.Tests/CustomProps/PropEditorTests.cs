@@ -16,7 +16,7 @@ public sealed class PropEditorTests
 {
     static readonly string[] rows = ["Size", "ID", "Target", "Force", "Team"];
 
-    static LevelEditor Editor => LevelEditor.main;
+    static LevelEditor Editor => LevelEditor.main!;
 
     static LevelPart[] Parts => Level.Read(Editor.GetLevelCode(false)).parts;
 

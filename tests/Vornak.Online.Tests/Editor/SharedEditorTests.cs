@@ -48,7 +48,7 @@ public sealed class SharedEditorTests : MirrorGame
         Editor.CloseWarning();
     }
 
-    static LevelEditor Editor => LevelEditor.main;
+    static LevelEditor Editor => LevelEditor.main!;
     static LevelPart Crate(float x) => new(new(x, 2), 0, "Building/Crate") { id = (int)x };
     static EditorObject Thing(float x) => new(new(x, 2), 0, "Building/Crate", 0, 0, "", Vector2.One, default, Vector2.One);
     static float[] Places => [.. Level.Read(Editor.GetLevelCode(false)).parts.Select(static part => part.pos.X)];

@@ -196,12 +196,12 @@ public sealed class LevelBrowserTests : IDisposable
         Click(IconOf("Castle", "configure"));
         Until(static () => SceneList.Current.Name == "LevelEditor" && SceneLoader.main is { isLoading: false, fadeAmount: 0 });
         Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team = "second";
-        Vornak.Editor.LevelEditor.main.CloseWarning();
+        Vornak.Editor.LevelEditor.main!.CloseWarning();
         Run(0.1f);
         Click("Save to your levels");
         Until(static () => Find("Saved changes to Castle.") != null);
         Assert.Contains("second", Compression.Decompress(LocalLevels.Load().Single().Code));
-        Vornak.Editor.LevelEditor.main.LoadLevel();
+        Vornak.Editor.LevelEditor.main!.LoadLevel();
         Assert.Equal("second", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
 
         // What he has not saved is there again, but not on the shelf.
@@ -229,7 +229,7 @@ public sealed class LevelBrowserTests : IDisposable
         static void BackToShelf()
         {
             Until(static () => SceneLoader.main is { isLoading: false, fadeAmount: 0 });
-            Vornak.Editor.LevelEditor.main.BackToMenu();
+            Vornak.Editor.LevelEditor.main!.BackToMenu();
             Until(static () => SceneList.Current.Name == "LevelSelect" && SceneLoader.main is { isLoading: false, fadeAmount: 0 });
             Click("MULTIPLAYER");
             Click(Icon("search"));

@@ -186,7 +186,7 @@ public sealed class PlazaTests : IDisposable
         Played.Run(1);
         SceneLoader.Ensure().LoadScene("LevelEditor");
         Until(static () => SceneList.Current.Name == "LevelEditor");
-        Assert.Equal([new Vector2(3, 4)], Level.Read(LevelEditor.main.GetLevelCode(false)).parts.Select(static part => part.pos));
+        Assert.Equal([new Vector2(3, 4)], Level.Read(LevelEditor.main!.GetLevelCode(false)).parts.Select(static part => part.pos));
     }
 
     [Fact]

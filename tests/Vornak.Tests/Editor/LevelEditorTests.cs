@@ -14,7 +14,7 @@ namespace Vornak.Tests.Editor;
 /// <summary>The editor's own scene, used by mouse and keys.</summary>
 public sealed class LevelEditorTests
 {
-    static LevelEditor Editor => LevelEditor.main;
+    static LevelEditor Editor => LevelEditor.main!;
 
     /// <summary>With nothing but these parts.</summary>
     static void Open(params LevelPart[] parts)

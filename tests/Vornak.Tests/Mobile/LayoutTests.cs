@@ -110,8 +110,8 @@ public sealed class LayoutTests
         }
         SceneList.Load("LevelEditor");
         Played.Run(0.1f);
-        LevelEditor.main.CloseWarning();
-        LevelEditor.main.SelectPart(LevelEditor.main.GetInChildren<Collider>()!);
+        LevelEditor.main!.CloseWarning();
+        LevelEditor.main!.SelectPart(LevelEditor.main!.GetInChildren<Collider>()!);
         Played.Run(0.1f);
         Assert.Equal("", covered());
     }

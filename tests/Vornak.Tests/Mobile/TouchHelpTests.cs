@@ -170,7 +170,7 @@ public sealed class TouchHelpTests
         Bring();
         SceneList.Load("LevelEditor");
         Played.Run(0.2f);
-        LevelEditor editor = LevelEditor.main;
+        LevelEditor editor = LevelEditor.main!;
         editor.CloseWarning();
         Transform part = editor.GetAllInChildren<LevelPartGame>().First(static p => p.Owner.Tag != "Backwall").Transform;
         Camera camera = Camera.Main!;
