@@ -67,7 +67,7 @@ public sealed partial class VornakMultiplayerPlugin
 
     public void SuggestCustomLevel()
     {
-        if (!MultiplayerSession.IsConnected || MultiplayerSession.IsHosting) status = "Join a lobby before suggesting a custom level.";
+        if (!MultiplayerSession.IsGuest) status = "Join a lobby before suggesting a custom level.";
         else if (string.IsNullOrWhiteSpace(customLevelJson) || string.IsNullOrWhiteSpace(customLevelCode)) status = "Load a custom level before suggesting it.";
         else Suggest(customLevelJson, customLevelCode);
     }

@@ -11,11 +11,11 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>As long as a save is under way, another one would not know what it changes.</summary>
     bool isSavingLevel;
 
-    public bool HasLocalLevelEditorTarget => editedLocalLevel != null && !MultiplayerLobbyUi.IsGuest;
+    public bool HasLocalLevelEditorTarget => editedLocalLevel != null && !MultiplayerLobbyUi.IsGuestOrJoining;
 
     public void OpenCustomLevelEditor(string code, string levelName)
     {
-        if (MultiplayerLobbyUi.IsGuest)
+        if (MultiplayerLobbyUi.IsGuestOrJoining)
         {
             // The host may call him into a level at any moment.
             status = "Leave the lobby before editing a level of your own.";

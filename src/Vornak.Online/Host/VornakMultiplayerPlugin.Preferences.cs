@@ -40,7 +40,7 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>A client's lobby settings are his host's, and not kept.</summary>
     public void SaveLobbyPreferences()
     {
-        if (MultiplayerSession.IsConnected && !MultiplayerSession.IsHosting) return;
+        if (MultiplayerSession.IsGuest) return;
         bool hasChanged = LobbySettingsSchema.SetIfChanged(savedPlayerName, playerName) | LobbySettingsSchema.SetIfChanged(savedLobbyName, lobbyName);
         foreach (Func<bool> saver in lobbySettingSavers) hasChanged |= saver();
         if (hasChanged) Config.Save();

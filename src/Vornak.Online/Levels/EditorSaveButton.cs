@@ -42,7 +42,7 @@ static class EditorSaveButton
         LocalLevelDialog? dialog = null;
         save.Clicked.Add(() =>
         {
-            if (MultiplayerLobbyUi.IsGuest && LevelEditorReplication.SharedDocument == null) editor.SetInfoText("Wait for the editor to sync before saving.");
+            if (MultiplayerLobbyUi.IsGuestOrJoining && LevelEditorReplication.SharedDocument == null) editor.SetInfoText("Wait for the editor to sync before saving.");
             else if (plugin.HasLocalLevelEditorTarget) plugin.SaveEditedLocalLevel(editor);
             else (dialog ??= CreateDialog(plugin, editor)).Open(null, Compression.Compress(editor.GetLevelCode(false)));
         });
@@ -55,7 +55,7 @@ static class EditorSaveButton
         LocalLevelDialog dialog = new(plugin, root.Transform, (name, code) =>
         {
             editor.SetInfoText($"Saved new local level: {name}.");
-            if (!MultiplayerLobbyUi.IsGuest) plugin.NoteEditedLocalLevel(code, name);
+            if (!MultiplayerLobbyUi.IsGuestOrJoining) plugin.NoteEditedLocalLevel(code, name);
         });
         LobbyKit.AddSounds(root);
         return dialog;

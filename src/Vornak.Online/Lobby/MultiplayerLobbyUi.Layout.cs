@@ -134,7 +134,7 @@ public sealed partial class MultiplayerLobbyUi
 
     void Refresh()
     {
-        bool isHosting = MultiplayerSession.IsHosting, isGuest = IsGuest;
+        bool isHosting = MultiplayerSession.IsHosting, isGuest = IsGuestOrJoining;
         ShowIn(nameField, plugin.playerName);
         ShowIn(serverField, plugin.lobbyServerAddress);
         status.Text = plugin.status;

@@ -41,8 +41,8 @@ public sealed partial class MultiplayerLobbyUi : Component
 
     static bool IsInMenu => SceneList.Current.Name == MainMenuManager.Scene;
 
-    /// <summary>In somebody else's lobby.</summary>
-    internal static bool IsGuest => MultiplayerSession.IsActive && !MultiplayerSession.IsHosting;
+    /// <summary>In somebody else's lobby, or on the way there.</summary>
+    internal static bool IsGuestOrJoining => MultiplayerSession.IsActive && !MultiplayerSession.IsHosting;
 
     public static void AttachHooks() => MenuHooks.Started.Attach(0, start: static (ref call, _, ref _) =>
     {

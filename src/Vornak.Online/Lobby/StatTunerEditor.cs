@@ -91,7 +91,7 @@ sealed class StatTunerEditor
 
     public void Open()
     {
-        isGuest = MultiplayerLobbyUi.IsGuest;
+        isGuest = MultiplayerLobbyUi.IsGuestOrJoining;
         try { changes = isGuest ? new(VornTuner.Values) : VornTunerValues.Parse(ui.Plugin.lobbySettings.VornTuner, clampToRange: true); }
         catch (ArgumentException error)
         {

@@ -94,7 +94,7 @@ sealed class RPCManager : Component
     Activity Describe()
     {
         VornakMultiplayerPlugin plugin = VornakMultiplayerPlugin.Instance!;
-        bool isInLobby = MultiplayerSession.IsHosting || MultiplayerSession.IsConnected, isPublic = isInLobby && PublicServers.Any(plugin.lobbyServerAddress.Contains);
+        bool isInLobby = MultiplayerSession.IsInLobby, isPublic = isInLobby && PublicServers.Any(plugin.lobbyServerAddress.Contains);
         string species = PlayerScript.player?.bodyScript is { } body && body != null ? body.speciesName : "", scene = SceneList.Current.Name, lobby = plugin.GetCurrentLobbyId();
         string doing = isInLobby ? MultiplayerSession.PvpEnabled ? "PVP" : "CO-OP" : species.Length > 0 ? species : "In main menu";
         return new()

@@ -98,7 +98,7 @@ public static partial class MultiplayerSession
     /// <summary>On a client: asks the host to play this level. Fails with the reason when it can't be sent.</summary>
     public static void SuggestCustomLevel(string levelCode, int sizeKiB)
     {
-        if (!IsConnected || IsHosting || string.IsNullOrWhiteSpace(levelCode)) return;
+        if (!IsGuest || string.IsNullOrWhiteSpace(levelCode)) return;
         // The size and the length of the code have a few bytes of their own.
         if (Encoding.UTF8.GetByteCount(levelCode) > CustomLevelSuggestionPacket.MostBytes - 16) throw new InvalidDataException("The level is larger than 512 KB.");
         if (!Send(new CustomLevelSuggestionPacket(levelCode, sizeKiB), HostPeerId, true)) throw new IOException("The connection is overloaded.");

@@ -40,6 +40,9 @@ public static partial class MultiplayerSession
 
     public static bool IsInLobby => IsHosting || IsConnected;
 
+    /// <summary>In the lobby of somebody else, who has let this player in.</summary>
+    public static bool IsGuest => IsConnected && !IsHosting;
+
     /// <summary>The others learn a new one with the player's character.</summary>
     public static string LocalPlayerName
     {

@@ -9,13 +9,11 @@ public partial class LocalPlayerReplication
     /// <summary>In which the player pressed the key.</summary>
     static int restartFrame = -1;
 
-    static bool IsClient => MultiplayerSession.IsConnected && !MultiplayerSession.IsHost;
-
     static void AttachRestart()
     {
         PlayerHooks.Frame.Attach(HookPlace.Restarts, start: static (ref call, _, ref _) =>
         {
-            if (IsClient && GameManager.main is { paused: false } && call.Player.Pressed("Restart"))
+            if (MultiplayerSession.IsGuest && GameManager.main is { paused: false } && call.Player.Pressed("Restart"))
             {
                 restartFrame = Time.FrameNumber;
                 KillLocalPlayer(PlayerDeathCause.SelfKill);
@@ -25,7 +23,7 @@ public partial class LocalPlayerReplication
         LevelHooks.LoadScene.Attach(HookPlace.Restarts, start: static (ref _, _, ref _) => restartFrame != Time.FrameNumber);
         GameHooks.Restart.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
-            if (!IsClient) return true;
+            if (!MultiplayerSession.IsGuest) return true;
             call.Game.UnPause();
             KillLocalPlayer(PlayerDeathCause.SelfKill);
             return false;

@@ -12,7 +12,7 @@ public partial class LocalPlayerReplication
 
     void UpdateLocalVehicleLock()
     {
-        BodyScript? body = IsClient ? NetworkAvatarManager.LocalBody : null;
+        BodyScript? body = MultiplayerSession.IsGuest ? NetworkAvatarManager.LocalBody : null;
         VehicleBase? vehicle = body?.curVehicle;
         if (vehicle != seatedIn || body != seatedBody) RestoreLocalVehiclePhysics();
         if (body == null || vehicle == null) return;

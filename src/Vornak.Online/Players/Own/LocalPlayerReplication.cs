@@ -34,7 +34,7 @@ public sealed partial class LocalPlayerReplication : Component
         UpdateLocalVehicleLock();
         double now = Time.UnscaledNow;
         if (now < nextSnapshot || !MultiplayerSession.IsConnected || HeadlessLobbyService.IsHeadlessServer) return;
-        if (WorldReplication.IsLeaving || IsClient && !VornakMultiplayerPlugin.IsWithHost || NetworkAvatarManager.LocalBody is not { } body) return;
+        if (WorldReplication.IsLeaving || MultiplayerSession.IsGuest && !VornakMultiplayerPlugin.IsWithHost || NetworkAvatarManager.LocalBody is not { } body) return;
         nextSnapshot = now + SnapshotInterval;
         MultiplayerSession.Send(Serialize(PacketSequences.NextPlayerSnapshot(), body), 0);
         if (now >= nextState)
