@@ -42,6 +42,29 @@ public sealed class ScoreTests : MirrorGame
     }
 
     [Fact]
+    public void A_kill_streak_ends_when_the_killer_dies()
+    {
+        rules.Pvp = true;
+        parts = [new ScoreboardSystem()];
+        Begin();
+        Join(3);
+        Join(Mirrored);
+        Mirror();
+        string said = "";
+        for (int kill = 1; kill <= 6; kill++)
+        {
+            Tell(3, new PlayerKillPacket(Mirrored));
+            Run(0.6f);
+            while (MultiplayerSession.TryTakeChat(out _, out _, out string line))
+                if (line.Contains("streak")) said += $"{kill}: {line[^10..]}|";
+            if (kill != 3) continue;
+            others.Send(Mirrored, new LocalPlayerReplication().SerializeState(Own, 0) with { IsAlive = false });
+            Until(static () => !Puppet!.isAlive);
+        }
+        Assert.Equal("3: 3!</color>|6: 3!</color>|", said);
+    }
+
+    [Fact]
     public void A_guests_pause_menu_counts_whom_he_has_killed()
     {
         parts = [new NetworkAvatarManager.KillEffects()];

@@ -161,6 +161,21 @@ public sealed class DriverTests : MirrorGame
         VehiclePartHealth = 300, VehicleHealth = 500, VehicleJointAttached = known.Holder != null
     })], 1));
 
+    /// <summary>The crash shows a moment after the host has told of it.</summary>
+    [Fact]
+    public void Who_gets_out_before_the_crash_is_not_thrown()
+    {
+        RideAsGuest();
+        others.Tell(Host, new VehicleEjectPacket());
+        Run(0.04f);
+        Own.ExitVehicle();
+        for (int i = 0; i < 20; i++)
+        {
+            Run(0.02f);
+            Assert.Equal(RagdollState.FullControl, Own.controlState);
+        }
+    }
+
     [Fact]
     public void Who_drives_out_of_the_level_as_a_guest_dies()
     {

@@ -91,6 +91,19 @@ public sealed class NoticingTests : IDisposable
         Assert.True(guard.alerted);
     }
 
+    [Fact]
+    public void The_dead_notice_nothing()
+    {
+        world.Ground();
+        AIScript guard = Guard();
+        world.Run(0.1f);
+        guard.body.Death();
+        world.Body(2.5f, team: BodyScript.PlayersTeam);
+        guard.body.health -= 12;
+        world.Run(2);
+        Assert.Equal((false, null), (guard.alerted, guard.targetBody));
+    }
+
     /// <summary>Over the roof, or straight through the room.</summary>
     [Theory]
     [InlineData(true)]

@@ -108,6 +108,7 @@ public sealed class PlayerAndOthersTests : IDisposable
         Played.Run(1);
         BodyScript taken = BrainAt(-4).body;
         GameManager.main.Switch(taken.limbs[0]);
+        Assert.Equal([taken], Find.All<BodyScript>().Where(static body => body.isPlayer));
         int loaded = enemy.weapon.ammo;
         Played.Run(2.9f);
         Assert.Equal((null, loaded), (enemy.targetBody, enemy.weapon.ammo));

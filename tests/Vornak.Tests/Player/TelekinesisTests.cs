@@ -105,6 +105,17 @@ public sealed class TelekinesisTests
     }
 
     [Fact]
+    public void What_spins_is_steadied()
+    {
+        RigidBody crate = Crate(4);
+        Grab(new(4, 0.5f));
+        Run(1, new(3, 2.5f));
+        crate.AngularVelocity = 600;
+        Run(2, new(3, 2.5f));
+        Assert.InRange(MathF.Abs(crate.AngularVelocity), 0, 60);
+    }
+
+    [Fact]
     public void Whoever_is_held_against_a_wall_does_not_stand_up_in_the_air()
     {
         Block(6, 5, new(1, 10));

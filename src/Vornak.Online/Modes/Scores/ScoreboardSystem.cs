@@ -172,7 +172,6 @@ public sealed class ScoreboardSystem : LobbyPart
         {
             if (!MultiplayerSession.PvpEnabled || Time.UnscaledNow - killedAt.GetValueOrDefault(victim, double.MinValue) < ShortestLife) return;
             killedAt[victim] = Time.UnscaledNow;
-            streaks.Remove(victim);
         }
         Tell(killer, ForPlayer(killer), KillsFor(killer) + 1);
         if (victim == 0) return;
