@@ -1,4 +1,6 @@
+using Vornak.Body;
 using Vornak.Game;
+using Vornak.Levels;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Player;
@@ -62,6 +64,22 @@ public sealed class OwnPlayerTests : MirrorGame
         Assert.True(GameManager.main.paused);
         GameManager.main.Restart();
         Assert.Equal((false, false), (GameManager.main.paused, Own.isAlive));
+    }
+
+    /// <summary>Where players come back where they fell, he would die there again and again.</summary>
+    [Fact]
+    public void Whoever_died_in_acid_comes_back_beside_it()
+    {
+        (rules.AllowRespawn, rules.RespawnTime, rules.RespawnAtStart) = (true, "1", false);
+        Begin(new LevelPart(new(20, 1.5f), 0, "Building/Acid") { size = new(10, 3), id = 100 });
+        Run(0.5f);
+        BodyScript drowned = Own;
+        drowned.Transform.Position = new(20, 1);
+        for (int i = 0; i < 1000 && Own == drowned; i++) Run(0.02f);
+        Assert.NotSame(drowned, Own);
+        Run(5);
+        Assert.True(Own.isAlive);
+        Assert.InRange(Own.Transform.Position.X, -5, 14);
     }
 
     [Theory]
