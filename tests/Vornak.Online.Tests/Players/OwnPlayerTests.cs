@@ -82,6 +82,18 @@ public sealed class OwnPlayerTests : MirrorGame
         Assert.InRange(Own.Transform.Position.X, -5, 14);
     }
 
+    [Fact]
+    public void Who_is_out_watches_the_others_in_full_colour()
+    {
+        rules.AllowRespawn = false;
+        Begin();
+        Join(Mirrored);
+        Mirror();
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        Run(1);
+        Assert.Equal((Mirrored, 0), (LocalPlayerReplication.Watched?.remotePeerId, ScreenFXManager.main!.volume.Saturation));
+    }
+
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 0)]

@@ -67,7 +67,7 @@ public partial class LocalPlayerReplication
         player.crosshair.Owner.Active = player.crossDot.Owner.Active = player.crossLine.Owner.Active = false;
         player.underwaterSource.Volume = 0;
         if (ScreenFXManager.main is not { } effects) return;
-        effects.targetVign = effects.volume.Vignette = 0;
+        effects.targetVign = effects.volume.Vignette = effects.saturation = 0;
         effects.targetBlur = CameraFollow.Distance;
         effects.doFogBlur = true;
     }
