@@ -82,6 +82,21 @@ public sealed class OwnPlayerTests : MirrorGame
         Assert.InRange(Own.Transform.Position.X, -5, 14);
     }
 
+    /// <summary>Out there he might never find back into the level.</summary>
+    [Fact]
+    public void Whoever_comes_back_where_a_friend_stands_is_not_put_behind_the_wall()
+    {
+        (rules.AllowRespawn, rules.RespawnTime, rules.RespawnAtStart) = (true, "1", true);
+        Begin(new LevelPart(new(1.5f, 3), 0, "Building/WhiteTile") { size = new(1, 6) });
+        Join(Mirrored);
+        Mirror();
+        BodyScript fallen = Own;
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        for (int i = 0; i < 200 && Own == fallen; i++) Run(0.02f);
+        Assert.NotSame(fallen, Own);
+        Assert.InRange(Own.Transform.Position.X, -3, 1);
+    }
+
     [Fact]
     public void Who_is_out_watches_the_others_in_full_colour()
     {

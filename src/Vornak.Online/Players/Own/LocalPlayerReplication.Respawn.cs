@@ -8,9 +8,16 @@ namespace Vornak.Online;
 // Coming back: where, and in which body.
 public partial class LocalPlayerReplication
 {
-    /// <summary>Distance from somebody or something that is in the way, and from it to all sides.</summary>
+    /// <summary>Distance from somebody or something that is in the way.</summary>
     const float RespawnDistance = 2.5f;
-    const int RespawnDirections = 8;
+
+    /// <summary>From there to all sides, in degrees: rather beside the other one than onto him.</summary>
+    static readonly float[] respawnDirections = [0, 180, 45, 135, 90, 225, 315, 270];
+
+    /// <summary>Farther down he would hurt himself, and perhaps not get back.</summary>
+    const float LongestDrop = 4;
+
+    static readonly int ground = Layers.Mask(Layers.Ground);
 
     /// <summary>Players who start at one place stand beside each other.</summary>
     const float SpawnStray = 0.5f;
@@ -66,10 +73,11 @@ public partial class LocalPlayerReplication
 
     static Vector2? FreePlaceNear(Vector2 middle, BodyScript old)
     {
-        for (int i = 0; i < RespawnDirections; i++)
+        foreach (float direction in respawnDirections)
         {
-            Vector2 place = middle + RespawnDistance * Angles.Direction(i * 360f / RespawnDirections);
-            if (!IsBlocked(place, old)) return place;
+            Vector2 way = RespawnDistance * Angles.Direction(direction), place = middle + way;
+            if (!IsBlocked(place, old) && !PhysicsWorld.Raycast(middle, way, RespawnDistance, ground, out _) && PhysicsWorld.Raycast(place, -Vector2.UnitY, LongestDrop, ground, out _))
+                return place;
         }
         return null;
     }
