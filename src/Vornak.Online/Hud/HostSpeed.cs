@@ -6,7 +6,10 @@ using Vornak.Mobile;
 
 namespace Vornak.Online;
 
-/// <summary>A host tells how many frames a second his game makes. Once that has been too few for a while, the others are warned.</summary>
+/// <summary>
+/// A host tells how many frames a second his game makes. Once that has been too few for a while, the others are warned; and so they are
+/// when he says nothing more.
+/// </summary>
 public sealed class HostSpeed : Component
 {
     const double SampleTime = 0.5, Patience = 5, SoundEvery = 10;
@@ -58,8 +61,9 @@ public sealed class HostSpeed : Component
 
     void Warn()
     {
+        int? left = NetworkAvatarManager.LocalBody != null ? MultiplayerSession.SecondsLeftForHost(Clock.Now) : null;
         // Nothing moves in the menu and in the level editor.
-        if (!IsTooSlow || LevelEditor.main != null || SceneList.Current.Name == MainMenuManager.Scene)
+        if (left == null && !IsTooSlow || LevelEditor.main != null || SceneList.Current.Name == MainMenuManager.Scene)
         {
             warning?.Owner.Active = false;
             return;
@@ -67,9 +71,9 @@ public sealed class HostSpeed : Component
         warning ??= MakeWarning();
         if (warning == null) return;
         warning.Owner.Active = true;
-        warning.Text = warnings[(int)(Time.RealNow * 2) % 2];
-        warning.Color = FramesPerSecond < Alarming ? new(1, 0, 0) : new(1, 0.52f, 0);
-        if (FramesPerSecond >= Alarming || Time.RealNow < nextSound) return;
+        warning.Text = left is { } seconds ? $"The host does not answer. Back to the menu in {seconds}" : warnings[(int)(Time.RealNow * 2) % 2];
+        warning.Color = left != null || FramesPerSecond < Alarming ? new(1, 0, 0) : new(1, 0.52f, 0);
+        if (left != null || FramesPerSecond >= Alarming || Time.RealNow < nextSound) return;
         nextSound = Time.RealNow + SoundEvery;
         Sound.Play(Resources.Load<AudioClip>("Sounds/oxygenAlert"), Vector2.Zero, twoDimensional: true, pitchShift: false, volume: 0.65f);
     }

@@ -3,7 +3,7 @@ namespace Vornak.Online;
 /// <summary>Who is here: how players come, are told of each other, measured, and go.</summary>
 public static partial class MultiplayerSession
 {
-    const long PeerTimeoutTicks = 30 * TimeSpan.TicksPerSecond, PingTicks = TimeSpan.TicksPerSecond;
+    const long PeerTimeoutTicks = 30 * TimeSpan.TicksPerSecond, NoticedSilenceTicks = 4 * TimeSpan.TicksPerSecond, PingTicks = TimeSpan.TicksPerSecond;
 
     /// <summary>By then the relay has cut a kicked player off, and the next one may have his id.</summary>
     const long BlockedTicks = 60 * TimeSpan.TicksPerSecond;
@@ -68,6 +68,19 @@ public static partial class MultiplayerSession
     public static int PeerPing(ushort id)
     {
         lock (statusLock) return peers.TryGet(id, out PeerState? peer) ? peer.PingMs : -1;
+    }
+
+    /// <summary>
+    /// On a client whose host has said nothing for a while: how long he still has. A living one answers each second, also while he loads.
+    /// </summary>
+    internal static int? SecondsLeftForHost(long now)
+    {
+        lock (statusLock)
+        {
+            if (isHost || link == null || !peers.TryGet(hostPeerId, out PeerState? host)) return null;
+            long silence = now - host.LastPacketTicks;
+            return silence < NoticedSilenceTicks ? null : (int)Math.Max(0, (PeerTimeoutTicks - silence) / TimeSpan.TicksPerSecond);
+        }
     }
 
     /// <summary>On the host: players who have gone since the last call.</summary>

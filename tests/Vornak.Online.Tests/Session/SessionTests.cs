@@ -254,6 +254,16 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void Who_waits_for_a_silent_host_knows_how_long()
+    {
+        Join();
+        others.Send(1, new AcceptedPacket("Ann"));
+        Until(static () => MultiplayerSession.HasPeer(1));
+        Assert.Null(MultiplayerSession.SecondsLeftForHost(Clock.Now + 3 * TimeSpan.TicksPerSecond));
+        Assert.InRange(MultiplayerSession.SecondsLeftForHost(Clock.Now + 10 * TimeSpan.TicksPerSecond) ?? -1, 18, 20);
+    }
+
+    [Fact]
     public void A_client_does_not_wait_for_ever()
     {
         Join();
