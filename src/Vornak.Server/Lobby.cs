@@ -43,6 +43,12 @@ sealed class Lobby
     public double ClosedAt { get; private set; } = double.PositiveInfinity;
     public bool IsOpen => double.IsPositiveInfinity(ClosedAt);
 
+    /// <summary>Whom the host has heard, if he tells.</summary>
+    ushort[]? heard;
+
+    /// <summary>Whoever has shown the relay his key and says nothing to the host takes a place that nobody sees.</summary>
+    public bool HasArrived(Member member) => member.Address != null && (member == Host || heard?.Contains(member.Id) != false);
+
     /// <summary>Without its host nobody gets anywhere in it.</summary>
     public bool HasHost(double now) => Host.Address != null && now - Host.LastHeard < HostSilence;
 
@@ -78,6 +84,7 @@ sealed class Lobby
     {
         Rules.Players = beat.Players;
         Rules.Map = beat.Map ?? "";
+        heard = beat.Peers;
     }
 
     public Member Admit(JoinRequest request, IPAddress origin, double now)
@@ -110,7 +117,7 @@ sealed class Lobby
     bool IsFull => Members.Count(static m => m.IsPresent) >= Rules.MaxPlayers;
 
     /// <summary>
-    /// A place is kept for whoever is on his way to the relay. An address that has the most such places gives one up to another that
+    /// A place is kept for whoever is on his way to the host. An address that has the most such places gives one up to another that
     /// will still have fewer: nobody can fill a lobby with players who never come. And whoever comes again after his game has died takes
     /// the place that he had.
     /// </summary>
@@ -121,7 +128,7 @@ sealed class Lobby
             Remove(himself, now);
             return;
         }
-        ILookup<IPAddress, Member> expected = Members.Where(m => m.IsPresent && m.Address is null && m != Host).ToLookup(static m => m.Origin);
+        ILookup<IPAddress, Member> expected = Members.Where(m => m.IsPresent && !HasArrived(m) && m != Host).ToLookup(static m => m.Origin);
         if (expected.MaxBy(static from => from.Count()) is { } most && most.Count() > expected[origin].Count() + 1) Remove(most.First(), now);
     }
 

@@ -46,7 +46,8 @@ sealed class LobbyRequest : LobbyDescription
     public string Password { get; set => field = value ?? ""; } = "";
 }
 
-sealed record Heartbeat(int Players, string? Map);
+/// <param name="Peers">Ids of those whom the host has heard; older games don't tell.</param>
+sealed record Heartbeat(int Players, string? Map, ushort[]? Peers = null);
 
 sealed record JoinRequest(string? Password, string? PlayerName, string? ModVersion);
 

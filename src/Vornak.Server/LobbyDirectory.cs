@@ -72,7 +72,7 @@ static class LobbyDirectory
         {
             if (changes.ValueKind != JsonValueKind.Object) throw new JsonException();
             lobby.HearHost(Clock.Seconds);
-            // A heartbeat has these two members alone.
+            // A heartbeat has no name.
             if (changes.TryGetProperty("name", out _)) lobby.Change(changes.Deserialize<LobbyRequest>(json)!);
             else lobby.Beat(changes.Deserialize<Heartbeat>(json)!);
         }));

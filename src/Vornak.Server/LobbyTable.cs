@@ -41,7 +41,7 @@ sealed class LobbyTable(ServerOptions options)
         {
             if (lobby.IsOpen && now - lobby.LastHeartbeat >= LobbySilence) lobby.Close(now);
             foreach (Member member in lobby.Members)
-                if (now - member.LastHeard >= (member.Address is null ? UnseenSilence : MemberSilence)) lobby.Remove(member, now);
+                if (now - member.LastHeard >= MemberSilence || !lobby.HasArrived(member) && now - member.JoinedAt >= UnseenSilence) lobby.Remove(member, now);
             if (now - lobby.ClosedAt >= Parting)
             {
                 gone.AddRange(lobby.Members);

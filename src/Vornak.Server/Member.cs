@@ -17,6 +17,8 @@ sealed class Member(ushort id, string name, IPAddress origin, double now)
     /// <summary>Where the relay reaches him; none until he has shown his key there.</summary>
     public SocketAddress? Address;
 
+    public readonly double JoinedAt = now;
+
     /// <summary>Seconds, as all times here: his last datagram, or his joining.</summary>
     public double LastHeard = now;
 

@@ -113,6 +113,22 @@ public class LobbyTests
     }
 
     [Fact]
+    public void Nobody_fills_a_lobby_with_players_whom_its_host_never_hears()
+    {
+        LobbyTable table = new(ServerOptions.Read([]));
+        Lobby lobby = table.Create(new() { ModVersion = "1", MaxPlayers = 4 }, Near, 0);
+        Member guest = Join(lobby), silent = Join(lobby, from: Far), second = Join(lobby, from: Far);
+        foreach (Member member in (Member[])[guest, silent, second]) member.Address = somewhere;
+        lobby.Beat(new(2, "", [guest.Id]));
+        Join(lobby, from: Other);
+        Assert.Equal((true, false, true), (guest.IsPresent, silent.IsPresent, second.IsPresent));
+        foreach (Member member in lobby.Members) member.LastHeard = 30;
+        lobby.HearHost(30);
+        table.Sweep(30);
+        Assert.Equal((true, false), (guest.IsPresent, second.IsPresent));
+    }
+
+    [Fact]
     public void A_password_can_not_be_found_by_trying()
     {
         Lobby lobby = Open(password: "0042");

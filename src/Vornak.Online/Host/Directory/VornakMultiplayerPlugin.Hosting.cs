@@ -97,7 +97,7 @@ public sealed partial class VornakMultiplayerPlugin
         string id = hostedLobbyId;
         return AskAsHost(HttpMethod.Put, "", MiniJson.Serialize(new OrderedDictionary<string, object?>
         {
-            ["players"] = MultiplayerSession.PlayerCount, ["map"] = MultiplayerSession.GetHostMapName()
+            ["players"] = MultiplayerSession.PlayerCount, ["map"] = MultiplayerSession.GetHostMapName(), ["peers"] = MultiplayerSession.PeerIds()
         }), static _ => { }, reason =>
         {
             LogInfo($"{failure}: {reason}");
