@@ -214,10 +214,14 @@ public sealed partial class VornakMultiplayerPlugin : Component
         if (!headlessLobbyService.KeepRunning()) MultiplayerTimeControl.KeepMultiplayerActive();
     }
 
+    /// <summary>Lines of chat in a frame.</summary>
+    const int MostLinesAtOnce = 4;
+
     /// <summary>The server without a window obeys commands, and the rest stands in its log.</summary>
     void TakeChat()
     {
-        while (MultiplayerSession.TryTakeChat(out ushort peer, out string sender, out string message))
+        // Each line is laid out: all of a flood in one frame would stop the game.
+        for (int lines = 0; lines < MostLinesAtOnce && MultiplayerSession.TryTakeChat(out ushort peer, out string sender, out string message); lines++)
         {
             if (headlessLobbyService.TryHandleLobbyChatCommand(peer, message) || ChatCommandSystem.TryBroadcastActionRequest(peer, message)) continue;
             if (MultiplayerHud.Instance is { } hud) hud.AddMessage(sender, message, peer);

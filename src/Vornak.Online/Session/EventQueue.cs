@@ -11,6 +11,8 @@ sealed class EventQueue<T> : LobbyMemory
 {
     readonly List<PeerPacket<T>> packets = [];
 
+    public int Count => packets.Count;
+
     public void Add(ushort peerId, T packet, int most = MultiplayerSession.MostWaiting)
     {
         if (packets.Count >= most)

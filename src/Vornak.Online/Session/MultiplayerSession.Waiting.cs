@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Vornak.Online;
 
 /// <summary>Packets between the receiving thread and the place in play that takes them at its own time, each kind by itself.</summary>
@@ -23,28 +25,36 @@ public static partial class MultiplayerSession
         lock (statusLock) return Waiting<T>.Events.TryTake(out sender, out packet, except) || Waiting<T>.States.TryTake(out sender, out packet);
     }
 
-    /// <summary>Hands on what has come, in its order. An error costs the packet that caused it.</summary>
-    internal static void TakeAll<T>(Action<ushort, T> take)
-    {
-        while (TryTake(out ushort sender, out T packet)) HandOn(sender, packet, take);
-    }
+    /// <summary>Of one kind from one player in a frame, as when all pellets of a shotgun hit. Hundreds would stop the game.</summary>
+    internal const int MostAtOnce = 16;
+
+    /// <summary>
+    /// Hands on what has come, in its order. A player who floods waits for the next frame with the rest; the host never does. An error
+    /// costs the packet that caused it.
+    /// </summary>
+    internal static void TakeAll<T>(Action<ushort, T> take, int most = MostAtOnce) => TakeOfEach(most, HostPeerId, take);
 
     /// <summary>
     /// One packet of each player; the others wait for the next frame. For what costs so much that somebody could stop the game with a
-    /// hundred of them.
+    /// dozen of them.
     /// </summary>
-    internal static void TakeOneOfEach<T>(Action<ushort, T> take)
+    internal static void TakeOneOfEach<T>(Action<ushort, T> take) => TakeOfEach(1, 0, take);
+
+    static void TakeOfEach<T>(int most, ushort free, Action<ushort, T> take)
     {
+        int waiting;
+        lock (statusLock) waiting = Waiting<T>.Events.Count;
+        Dictionary<ushort, int>? taken = waiting > most ? [] : null;
         HashSet<ushort>? served = null;
         while (TryTake(out ushort sender, out T packet, served))
         {
-            (served ??= []).Add(sender);
+            if (taken != null && sender != free && ++CollectionsMarshal.GetValueRefOrAddDefault(taken, sender, out _) == most) (served ??= []).Add(sender);
             HandOn(sender, packet, take);
         }
     }
 
     /// <summary>What has come is over.</summary>
-    internal static void Discard<T>() => TakeAll<T>(static (_, _) => { });
+    internal static void Discard<T>() => TakeAll<T>(static (_, _) => { }, int.MaxValue);
 
     static void HandOn<T>(ushort sender, T packet, Action<ushort, T> take)
     {

@@ -54,7 +54,8 @@ public sealed partial class WorldReplication
     void UpdateHostSurroundings()
     {
         environment.UpdatePlayer();
-        MultiplayerSession.TakeAll<WorldInteractionPacket>(ApplyWorldInteraction);
+        // Who asks for the history a hundred times gets it once only if all of them are taken together.
+        MultiplayerSession.TakeAll<WorldInteractionPacket>(ApplyWorldInteraction, int.MaxValue);
         foreach (ushort peer in newcomers) SendHistory(peer);
         newcomers.Clear();
         if (IsLeaving) return;

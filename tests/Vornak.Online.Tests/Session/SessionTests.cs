@@ -110,6 +110,15 @@ public sealed class SessionTests : IDisposable
         for (int i = 0; i < 1000; i++) queue.Add(2, i);
         Assert.True(queue.TryTake(out ushort sender, out int first) && (sender, first) == (3, -1));
         Assert.True(queue.TryTake(out sender, out first) && (sender, first) == (2, 745));
+
+        // Nor does it hold up a frame, and nothing of it is lost.
+        for (int i = 0; i < MultiplayerSession.MostWaiting - 1; i++) MultiplayerSession.Enqueue<int>(2, i);
+        MultiplayerSession.Enqueue(3, -1);
+        List<int> taken = [];
+        MultiplayerSession.TakeAll<int>((_, number) => taken.Add(number));
+        Assert.Equal([.. Enumerable.Range(0, MultiplayerSession.MostAtOnce), -1], taken);
+        for (int frame = 1; frame < MultiplayerSession.MostWaiting / MultiplayerSession.MostAtOnce; frame++) MultiplayerSession.TakeAll<int>((_, number) => taken.Add(number));
+        Assert.Equal((MultiplayerSession.MostWaiting, MultiplayerSession.MostWaiting - 2), (taken.Count, taken[^1]));
     }
 
     [Fact]

@@ -32,6 +32,9 @@ public sealed partial class NetworkAvatarManager
         local.UpdateSpectator(player);
     }
 
+    /// <summary>Of one player in a frame, even a slow one. All pellets of a shot come together.</summary>
+    const int MostShotsAtOnce = 4;
+
     /// <summary>What others have done. Whatever comes while this player has no body is over: it must not hit the next one.</summary>
     static void TakeEvents(BodyScript? body)
     {
@@ -44,7 +47,7 @@ public sealed partial class NetworkAvatarManager
             packet = packet with { IsNpcShot = packet.IsNpcShot && sender == MultiplayerSession.HostPeerId };
             if (body != null) GetOrCreateReplica(sender)?.PlayRemoteShot(packet);
             if (!packet.IsNpcShot) NpcReplication.AlertForRemoteShot(sender, packet.Origin);
-        });
+        }, MostShotsAtOnce);
         MultiplayerSession.TakeOneOfEach<ProjectileImpactPacket>((sender, packet) =>
         {
             if (body != null && GetOrCreateReplica(sender) is { } replica) Explode(replica, packet);
