@@ -11,6 +11,9 @@ public sealed partial class LevelLoader
     /// <summary>In a square of one unit.</summary>
     const int MostLoose = 300;
 
+    /// <summary>A vehicle counts like so many: its parts hold together and push all others apart.</summary>
+    const int LooseInVehicle = 15;
+
     readonly Dictionary<(float, float), int> loose = [];
 
     void PlaceParts()
@@ -29,7 +32,10 @@ public sealed partial class LevelLoader
             Log.Warning($"{tooMany} parts of this level are left out, the first '{first.path}' at {first.pos.X:0.#}, {first.pos.Y:0.#}: too many loose things lie in one place.");
     }
 
-    bool HasRoom(Template template, Vector2 place) =>
-        template.GetInChildren<RigidBody>() is not { Type: BodyType.Dynamic }
-        || ++CollectionsMarshal.GetValueRefOrAddDefault(loose, (MathF.Floor(place.X), MathF.Floor(place.Y)), out _) <= MostLoose;
+    bool HasRoom(Template template, Vector2 place)
+    {
+        if (template.GetInChildren<RigidBody>() is not { Type: BodyType.Dynamic }) return true;
+        ref int there = ref CollectionsMarshal.GetValueRefOrAddDefault(loose, (MathF.Floor(place.X), MathF.Floor(place.Y)), out _);
+        return (there += template.Get<VehicleBase>() != null ? LooseInVehicle : 1) <= MostLoose;
+    }
 }

@@ -224,6 +224,9 @@ public sealed class LevelLoaderTests : IDisposable
         Play([.. Enumerable.Repeat(new LevelPart(new(5.5f, 1), 0, "Building/Crate") { activId = 1 }, 5000)]);
         Assert.Equal(300, Find.All<CrateScript>(includeInactive: true).Length);
         Assert.StartsWith("4700 parts of this level are left out, the first 'Building/Crate' at 5.5, 1", Assert.Single(warnings));
+
+        Play([.. Enumerable.Repeat(new LevelPart(new(5.5f, 1), 0, "Building/GoKart"), 150)]);
+        Assert.Equal(20, Find.All<VehicleBase>(includeInactive: true).Length);
     }
 
     /// <summary>Whichever way gravity pulls or an explosion throws.</summary>
