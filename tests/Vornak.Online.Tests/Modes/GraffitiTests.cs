@@ -48,6 +48,21 @@ public sealed class GraffitiTests : MirrorGame
     public void The_size_of_a_file_is_known_before_it_is_unpacked(string file, int width, int height) =>
         Assert.Equal((width, height), GraffitiLibrary.SizeOf(Convert.FromHexString(file)));
 
+    /// <summary>As on a full disk.</summary>
+    [Fact]
+    public void Where_no_pictures_can_be_laid_out_there_are_none()
+    {
+        string folder = Path.Combine(Paths.PluginPath, "Graffiti");
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        File.WriteAllText(folder, "");
+        try
+        {
+            using GraffitiLibrary library = new();
+            Assert.Empty(library.Images);
+        }
+        finally { File.Delete(folder); }
+    }
+
     [Fact]
     public void A_flood_of_one_player_delays_nobody_elses_picture()
     {

@@ -22,18 +22,19 @@ sealed class GraffitiLibrary : IDisposable
     public GraffitiLibrary()
     {
         Folder = Path.Combine(Paths.PluginPath, "Graffiti");
-        if (!Directory.Exists(Folder)) LayOutOurs();
         try
         {
+            if (!Directory.Exists(Folder)) LayOutOurs();
             watcher = new(Folder) { EnableRaisingEvents = true };
             watcher.Changed += (_, _) => Refresh();
             watcher.Created += (_, _) => Refresh();
             watcher.Deleted += (_, _) => Refresh();
             watcher.Renamed += (_, _) => Refresh();
         }
-        catch (Exception error) when (error is IOException or PlatformNotSupportedException)
+        // The disk may be full, and some systems watch no more folders.
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or PlatformNotSupportedException)
         {
-            VornakMultiplayerPlugin.LogInfo($"Pictures to spray are read once only: {error.Message}");
+            VornakMultiplayerPlugin.LogInfo($"Pictures to spray are missing, or read once only: {error.Message}");
         }
     }
 
@@ -48,8 +49,17 @@ sealed class GraffitiLibrary : IDisposable
     void LayOutOurs()
     {
         Directory.CreateDirectory(Folder);
-        foreach (string file in Directory.EnumerateFiles(Path.Combine(Resources.Folder, "sprites", "graffiti"), "*.png"))
-            File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
+        try
+        {
+            foreach (string file in Directory.EnumerateFiles(Path.Combine(Resources.Folder, "sprites", "graffiti"), "*.png"))
+                File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
+        }
+        catch (IOException)
+        {
+            // The next time there may be room for all of them.
+            Directory.Delete(Folder, recursive: true);
+            throw;
+        }
     }
 
     /// <summary>Once a frame; the files are read beside the game.</summary>
