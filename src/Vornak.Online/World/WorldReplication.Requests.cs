@@ -8,6 +8,9 @@ public sealed partial class WorldReplication
     /// <summary>Nobody pushes a thing further than this from where the host has it.</summary>
     internal const float LongestPush = 3;
 
+    /// <summary>Units and degrees per second, of whatever somebody has thrown.</summary>
+    const float FastestPush = 50, FastestTurn = 3600;
+
     /// <summary>No single request takes more.</summary>
     internal const float MostDamage = 100;
 
@@ -71,7 +74,7 @@ public sealed partial class WorldReplication
             || Vector2.Distance(body.Position, state.Position) > LongestPush) return;
         (known.Holds, known.HoldsUntil) = (sender, now + WorldBodyReplication.ClientAuthorityGrace);
         body.GlideTo(state.Position, state.Rotation);
-        (body.Velocity, body.AngularVelocity) = (state.Velocity, state.AngularVelocity);
+        (body.Velocity, body.AngularVelocity) = (Maths.ClampLength(state.Velocity, FastestPush), Math.Clamp(state.AngularVelocity, -FastestTurn, FastestTurn));
         body.WakeUp();
     }
 }

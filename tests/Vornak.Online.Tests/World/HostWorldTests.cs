@@ -32,6 +32,11 @@ public sealed class HostWorldTests : MirrorGame
         // He has let go of it.
         Run(0.5f);
         Assert.True(Moves(second, 11));
+
+        // Nobody throws it harder than anybody could.
+        others.Tell(second, new WorldInputPacket([new(id, crate.Position, 0, new(0, 1e6f), 1e6f)], ++sequence));
+        Run(0.1f);
+        Assert.InRange(crate.Position.Y, 1, 8);
     }
 
     [Fact]
