@@ -27,6 +27,7 @@ public static partial class MultiplayerSession
     /// <summary>Far more than any of them needs. A few bytes can be inflated to 16 MiB.</summary>
     const int MostFromPlayers = 256 << 10;
 
+    static readonly InflationAllowance inflated = new();
     static readonly LobbyNewsQueue news = new();
     static readonly GraffitiQueue graffiti = new();
 
@@ -151,12 +152,18 @@ public static partial class MultiplayerSession
         int most = row.Most ?? (isFromHost || row.Trusts?.Invoke(sender) == true ? PacketCodec.MaxPayloadLength : MostFromPlayers);
         if (length < row.Least || length > most) return true;
         if (row.HasRoomFor?.Invoke(sender) == false) return true;
+        if (!isFromHost && length > packet.Count && !MayInflate(sender, length)) return true;
         try { return PacketCodec.TryDecode(packet, out PayloadPacket decoded) && row.Handle(sender, decoded.Payload); }
         catch (Exception error)
         {
             LogSparingly($"Dropped {type} packet from peer {sender} ({length} bytes): {error.GetType().Name}: {error.Message}");
             return true;
         }
+    }
+
+    static bool MayInflate(ushort sender, int bytes)
+    {
+        lock (statusLock) return inflated.TryTake(sender, bytes, Clock.Now);
     }
 
     static bool HasRoomForGraffiti(ushort sender)

@@ -122,6 +122,15 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void A_player_whose_packets_swell_leaves_time_for_the_others()
+    {
+        InflationAllowance allowance = new();
+        int taken = Enumerable.Range(0, 8000).Count(n => allowance.TryTake(2, 256 << 10, n * TimeSpan.TicksPerSecond / 8000));
+        Assert.InRange(taken, 32, 48);
+        Assert.True(allowance.TryTake(3, InflationAllowance.Most, 0));
+    }
+
+    [Fact]
     public void The_next_player_with_an_id_begins_anew()
     {
         Host();
