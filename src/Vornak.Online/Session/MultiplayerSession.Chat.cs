@@ -9,6 +9,7 @@ public static partial class MultiplayerSession
     static readonly EventQueue<ChatPacket> chatMessages = new();
     static readonly List<(ushort Sender, int MessageId)> receivedChatIds = [];
 
+    /// <summary>The host's game speaks for the game, and a client's only of its own player's death. All else a player says himself.</summary>
     static void ReceiveChat(ushort sender, in ChatPacket packet)
     {
         string text = ChatService.Clean(packet.Text);
@@ -17,7 +18,8 @@ public static partial class MultiplayerSession
             if (text == "" || receivedChatIds.Contains((sender, packet.MessageId))) return;
             if (receivedChatIds.Count == RememberedChatIds) receivedChatIds.RemoveAt(0);
             receivedChatIds.Add((sender, packet.MessageId));
-            chatMessages.Add(sender, packet with { Text = text });
+            bool isOfGame = packet.IsSystem && (!isHost && sender == hostPeerId || KillMessageService.IsAbout(PlayerName(sender), text));
+            chatMessages.Add(sender, packet with { IsSystem = isOfGame, Text = text });
         }
     }
 

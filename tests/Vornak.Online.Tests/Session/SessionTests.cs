@@ -131,6 +131,16 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_speaks_for_the_game_but_its_host_and_whoever_has_died()
+    {
+        Host();
+        others.Tell(2, new IdentityPacket("Cid", ""));
+        string[] lines = ["The lobby closes.", KillMessageService.Create(PlayerDeathCause.Fall, "Bob", "", ""), KillMessageService.Create(PlayerDeathCause.Fall, "Cid", "", "")];
+        for (int i = 0; i < lines.Length; i++) others.Tell(2, new ChatPacket(i, true, lines[i]));
+        Assert.Equal($"2 Cid: {lines[0]}|2 Cid: {lines[1]}|0 SYSTEM: {lines[2]}|", Chat());
+    }
+
+    [Fact]
     public void The_next_player_with_an_id_begins_anew()
     {
         Host();

@@ -27,6 +27,9 @@ public static class KillMessageService
         return $"<color=#9F0928>{message.Replace(Player, Name(player)).Replace(Killer, Name(killer)).Replace(Weapon, Name(weapon))}</color>";
     }
 
+    /// <summary>Whether a line can be that of this player's death. None leads anywhere.</summary>
+    public static bool IsAbout(string player, string line) => line.Contains(Name(player)) && !line.Contains("://");
+
     static string Name(string name) => $"<color=#218C83>{SystemChat.EscapeRichText(name)}</color>";
 
     static string Category(PlayerDeathCause cause, bool hasKiller) => cause switch
