@@ -60,6 +60,12 @@ public sealed class FilesTests : IDisposable
         Assert.DoesNotContain("sesame", File.ReadAllText(LobbyPresetStore.JsonPath));
         Assert.Empty(Directory.GetFiles(Paths.ConfigPath, "*.tmp"));
         Assert.Throws<InvalidDataException>(static () => LobbyPresetStore.Save([new() { name = " " }]));
+
+        // As a power cut leaves it.
+        File.WriteAllText(LobbyPresetStore.JsonPath, "");
+        Assert.Equal("Duel", Assert.Single(LobbyPresetStore.Load()).name);
+        File.Delete(LobbyPresetStore.JsonPath);
+        Assert.Single(LobbyPresetStore.Load());
     }
 
     [Theory]

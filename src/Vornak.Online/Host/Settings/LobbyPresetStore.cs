@@ -22,9 +22,16 @@ public static class LobbyPresetStore
 
     public static List<LobbyPreset> Load()
     {
-        if (File.Exists(JsonPath))
+        string before = Files.Previous(JsonPath);
+        if (File.Exists(JsonPath) || File.Exists(before))
         {
-            try { return Deserialize(File.ReadAllText(JsonPath)); }
+            try { return Deserialize(File.ReadAllText(File.Exists(JsonPath) ? JsonPath : before)); }
+            // Damaged since it was written, or by a power cut.
+            catch (Exception error) when (error is FormatException or InvalidDataException && File.Exists(before))
+            {
+                VornakMultiplayerPlugin.LogInfo($"Invalid lobby preset JSON, loading the version before: {error.Message}");
+                return Deserialize(File.ReadAllText(before));
+            }
             catch (Exception error) when (error is FormatException or InvalidDataException && File.Exists(LegacyPath))
             {
                 VornakMultiplayerPlugin.LogInfo($"Invalid lobby preset JSON, loading legacy presets: {error.Message}");
@@ -111,10 +118,7 @@ public static class LobbyPresetStore
         string json = MiniJson.Serialize(new OrderedDictionary<string, object?> { ["presets"] = presets.Select(ToJson).ToArray() });
         if (!Deserialize(json).Zip(presets).All(static pair => AreEqual(pair.First, pair.Second)))
             throw new InvalidDataException("Could not serialize lobby presets.");
-        string written = $"{JsonPath}.{Guid.NewGuid():N}.tmp";
-        File.WriteAllText(written, json);
-        if (File.Exists(JsonPath)) File.Replace(written, JsonPath, $"{JsonPath}.bak");
-        else File.Move(written, JsonPath);
+        Files.Replace(JsonPath, json);
     }
 
     static OrderedDictionary<string, object?> ToJson(LobbyPreset preset)
