@@ -14,8 +14,9 @@ public sealed class GunGameTests : MirrorGame
 
     void Kill()
     {
-        others.Tell(Mirrored, new PlayerKillPacket(Host));
-        Run(0.04f);
+        // He dies once, however often he says so.
+        for (int told = 0; told < 3; told++) others.Tell(Mirrored, new PlayerKillPacket(Host));
+        Run(0.6f);
     }
 
     [Theory]

@@ -8,6 +8,8 @@ public sealed class GunGameRule : LobbyPart
     /// <summary>Place of the own player in the row.</summary>
     int step;
 
+    readonly ClaimedDeaths claimed = new();
+
     /// <summary>Has the weapon of this step, and lives.</summary>
     BodyScript? armed;
 
@@ -40,7 +42,7 @@ public sealed class GunGameRule : LobbyPart
     protected internal override void PacketCame(ushort sender, IGamePacket packet)
     {
         bool isOwnKill = MultiplayerSession.IsHosting
-            ? packet is PlayerKillPacket kill && kill.KillerId == MultiplayerSession.LocalPeerId && sender != kill.KillerId
+            ? packet is PlayerKillPacket kill && kill.KillerId == MultiplayerSession.LocalPeerId && sender != kill.KillerId && claimed.Accept(sender)
             : packet is KillScreenEffectPacket;
         if (!isOwnKill || step >= weapons.Count - 1) return;
         step++;

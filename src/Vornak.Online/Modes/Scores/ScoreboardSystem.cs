@@ -6,8 +6,8 @@ namespace Vornak.Online;
 /// </summary>
 public sealed class ScoreboardSystem : LobbyPart
 {
-    /// <summary>Seconds between two reports, and between two deaths of one player that can both be true.</summary>
-    const double ReportInterval = 1, ShortestLife = 0.5;
+    /// <summary>Seconds between two reports.</summary>
+    const double ReportInterval = 1;
 
     /// <summary>After the mission all are to know the last word soon, though packets get lost.</summary>
     const double LastReportInterval = 0.2;
@@ -19,9 +19,9 @@ public sealed class ScoreboardSystem : LobbyPart
 
     static readonly Dictionary<ushort, PlayerPerformance> scores = [];
 
-    /// <summary>On the host: since each player's last death, and when that was.</summary>
+    /// <summary>On the host: since each player's last death.</summary>
     static readonly Dictionary<ushort, int> streaks = [];
-    static readonly Dictionary<ushort, double> killedAt = [];
+    static readonly ClaimedDeaths claimed = new();
 
     /// <summary>This player's own, beside what the mission counts.</summary>
     static int deaths, heads;
@@ -115,7 +115,6 @@ public sealed class ScoreboardSystem : LobbyPart
     {
         scores.Clear();
         streaks.Clear();
-        killedAt.Clear();
         (deaths, heads, damageDealt, damageReceived, earlierHits, earlierMisses) = (0, 0, 0, 0, 0, 0);
     }
 
@@ -123,7 +122,6 @@ public sealed class ScoreboardSystem : LobbyPart
     {
         scores.Remove(id);
         streaks.Remove(id);
-        killedAt.Remove(id);
     }
 
     protected internal override void PacketCame(ushort sender, IGamePacket packet)
@@ -168,11 +166,7 @@ public sealed class ScoreboardSystem : LobbyPart
     static void CountKill(ushort victim, ushort killer)
     {
         if (killer != MultiplayerSession.LocalPeerId && !MultiplayerSession.HasPeer(killer) || MissionManager.main is { finished: true }) return;
-        if (victim != 0)
-        {
-            if (!MultiplayerSession.PvpEnabled || Time.UnscaledNow - killedAt.GetValueOrDefault(victim, double.MinValue) < ShortestLife) return;
-            killedAt[victim] = Time.UnscaledNow;
-        }
+        if (victim != 0 && (!MultiplayerSession.PvpEnabled || !claimed.Accept(victim))) return;
         Tell(killer, ForPlayer(killer), KillsFor(killer) + 1);
         if (victim == 0) return;
         int streak = streaks[killer] = streaks.GetValueOrDefault(killer) + 1;

@@ -39,11 +39,13 @@ public sealed partial class NetworkAvatarManager
 
     internal sealed class KillEffects : LobbyPart
     {
+        readonly ClaimedDeaths claimed = new();
+
         protected internal override void PacketCame(ushort sender, IGamePacket packet)
         {
             if (packet is KillScreenEffectPacket) NoteOwnKill();
             // Of an NPC's death (0) its killer has been told already.
-            if (sender != 0 && packet is PlayerKillPacket { KillerId: not 0 } kill && kill.KillerId != sender) RoutePlayerKillScreenEffect(kill.KillerId);
+            if (sender != 0 && packet is PlayerKillPacket { KillerId: not 0 } kill && kill.KillerId != sender && claimed.Accept(sender)) RoutePlayerKillScreenEffect(kill.KillerId);
         }
     }
 }
