@@ -3,7 +3,7 @@ namespace Vornak.Body;
 public sealed partial class LimbScript
 {
     /// <summary>Below this time scale the game counts as paused and limbs hold still.</summary>
-    const float PausedTimeScale = 0.05f;
+    internal const float PausedTimeScale = 0.05f;
 
     /// <summary>How fast limbs reach their bones, per second.</summary>
     const float FollowRate = 60;

@@ -27,11 +27,18 @@ public sealed partial class PlayerScript
     bool Held(string action) => QVInput.GetKey(keys[action]);
     internal bool Pressed(string action) => QVInput.GetKeyDown(keys[action]);
 
+    /// <summary>
+    /// The pause menu has stopped time, and the body obeys no key: a kick would hurt whoever stands before it, and a jump would follow
+    /// once the menu is closed.
+    /// </summary>
+    internal static bool IsHeldStill => GameManager.main.paused && Time.Scale <= LimbScript.PausedTimeScale;
+
     /// <summary>Where the pointer is in the world.</summary>
     internal static Vector2 PointerInWorld => Camera.Main?.ScreenToWorld(QVInput.mousePosition) ?? Vector2.Zero;
 
     void Move()
     {
+        if (IsHeldStill) return;
         BodyScript body = bodyScript;
         body.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
         body.upVector = SwimDirection();
@@ -78,7 +85,7 @@ public sealed partial class PlayerScript
     {
         tookBody &= Held("Fire") || Pressed("Fire");
         if (bodyScript.weapon.stats.fullAuto ? Held("Fire") : Pressed("Fire")) Fire();
-        if (Pressed("Reload") && !missFinished) bodyScript.weapon.ReloadWeapon();
+        if (Pressed("Reload") && !missFinished && !IsHeldStill) bodyScript.weapon.ReloadWeapon();
     }
 
     bool MayFire => !missFinished && !GameManager.main.paused && !tookBody;
@@ -101,7 +108,7 @@ public sealed partial class PlayerScript
     void SwitchWeapons()
     {
         BodyScript body = bodyScript;
-        if (!body.IsConsc()) return;
+        if (!body.IsConsc() || IsHeldStill) return;
         if (Pressed("Switch1")) body.ChangeWeapon(0);
         else if (Pressed("Switch2")) body.ChangeWeapon(1);
         else if (Pressed("Switch3")) body.ChangeWeapon(2);
@@ -115,6 +122,6 @@ public sealed partial class PlayerScript
     {
         bodyScript.isCrouching = Held("MoveDown");
         if (!Window.HaveKeys) bodyScript.targetLookPos = PointerInWorld;
-        if (Pressed("MoveDown")) bodyScript.DropLedge();
+        if (Pressed("MoveDown") && !IsHeldStill) bodyScript.DropLedge();
     }
 }

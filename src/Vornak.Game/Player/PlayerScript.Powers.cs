@@ -15,7 +15,7 @@ public sealed partial class PlayerScript
 
     void SlowTime()
     {
-        if (Pressed("Slowmo") && slowmoBar > 1)
+        if (Pressed("Slowmo") && slowmoBar > 1 && !IsHeldStill)
         {
             if (inSlowmo) LeaveSlowmo();
             else if (powerSwitchCooldown < 0) EnterSlowmo();

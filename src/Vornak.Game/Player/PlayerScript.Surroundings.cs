@@ -30,7 +30,7 @@ public sealed partial class PlayerScript
         if (near == null) return;
         buttonOutline.Transform.SetPose(near.Transform.Position, near.Transform.Angle);
         buttonKeyIcon.Transform.Position = near.Transform.Position + new Vector2(0, ButtonKeyHeight);
-        if (!Pressed("Use")) return;
+        if (!Pressed("Use") || IsHeldStill) return;
         near.Activated();
         if (near.activateOnce) buttons.Remove(near);
     }

@@ -93,7 +93,7 @@ public sealed class BodyWepPickup : Component
     {
         if (body.weapon.dismembered || !body.IsConsc()) return false;
         if (!body.isPlayer) return body.unarmed;
-        return PlayerScript.player is { } player && QVInput.GetKeyDown(player.keys["PickUp"]) && !QVInput.GetKey(player.keys["Walk"]);
+        return PlayerScript.player is { } player && !PlayerScript.IsHeldStill && QVInput.GetKeyDown(player.keys["PickUp"]) && !QVInput.GetKey(player.keys["Walk"]);
     }
 
     void Begin(DroppedWeapon weapon)

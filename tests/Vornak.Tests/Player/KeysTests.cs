@@ -3,6 +3,7 @@ using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Input;
 using Vornak.Player;
 using Vornak.Weapons;
@@ -84,6 +85,32 @@ public sealed class KeysTests : IDisposable
         ScriptedInput.Release(Key.X);
         Played.Run(3);
         Assert.Equal(RagdollState.FullControl, body.controlState);
+    }
+
+    [Fact]
+    public void The_body_obeys_no_key_while_the_pause_menu_has_stopped_time()
+    {
+        BodyScript body = Me.bodyScript;
+        CrateScript crate = Template.Named("Building/SmallCrate").Create(body.Transform.Position + new Vector2(0.75f, -0.6f)).Get<CrateScript>()!;
+        Point(new(1, -0.5f));
+        Me.slowmoBar = 5;
+        Played.Run(0.2f);
+        (float health, Vector2 place) = (crate.health, body.Transform.Position);
+        GameManager.main.paused = true;
+        Played.Run(2);
+        foreach (Key key in new[] { Key.F, Key.Space, Key.Q })
+        {
+            ScriptedInput.Tap(key);
+            Played.Run(0.1f);
+        }
+        GameManager.main.paused = false;
+        Played.Run(0.3f);
+        Assert.Equal((health, 5, false), (crate.health, Me.slowmoBar, Me.inSlowmo));
+        Assert.Equal(place.Y, body.Transform.Position.Y, 0.05f);
+
+        ScriptedInput.Tap(Key.F);
+        Played.Run(0.1f);
+        Assert.True(crate.health < health);
     }
 
     [Theory]
