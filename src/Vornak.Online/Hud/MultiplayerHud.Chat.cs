@@ -23,7 +23,7 @@ public sealed partial class MultiplayerHud
     /// <summary>In the level editor all of it stands above the palette.</summary>
     const float EditorLift = 130;
 
-    /// <summary>Large windows leave room for the newest lines below them.</summary>
+    /// <summary>Large windows, the menu and the results leave room for the newest lines at the bottom.</summary>
     const float BelowWindows = 86;
 
     Box chat = null!, belowWindows = null!;
@@ -124,13 +124,15 @@ public sealed partial class MultiplayerHud
         ShowHint();
     }
 
-    void PlaceLog(bool isCovered)
+    /// <summary>The menu and the results have buttons where lines show in play.</summary>
+    static bool IsAmongButtons => SceneList.Current.Name == MainMenuManager.Scene || MissionManager.main is { finished: true };
+
+    void PlaceLog(bool isBelow)
     {
-        Transform place = isCovered ? belowWindows.Transform : chat.Transform;
+        Transform place = isBelow ? belowWindows.Transform : chat.Transform;
         if (log.Transform.Parent == place) return;
-        chat.Owner.Active = !isCovered;
         log.Transform.SetParent(place, keepWorld: false);
-        (log.Get<Box>()!.AnchoredPosition, log.Room) = isCovered ? (Vector2.Zero, BelowWindows) : (new(0, LogBottom), ChatLog.Height);
+        (log.Get<Box>()!.AnchoredPosition, log.Room) = isBelow ? (Vector2.Zero, BelowWindows) : (new(0, LogBottom), ChatLog.Height);
     }
 
     /// <summary>A click on the log must not take the keys away, nor a key that is held for long.</summary>

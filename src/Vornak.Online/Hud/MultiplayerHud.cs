@@ -50,8 +50,9 @@ public sealed partial class MultiplayerHud : Component
         if (isCovered) CloseChat();
         Ui.Canvas.Owner.Active = MultiplayerSession.IsInLobby || log.IsMoving;
         Ui.Play.Owner.Active = MultiplayerSession.IsInLobby && !isCovered;
-        PlaceLog(isCovered);
+        chat.Owner.Active = !isCovered;
         RunChat();
+        PlaceLog(isCovered || !ChatOpen && IsAmongButtons);
         ReadKeys();
         leaderboard.Update();
         if (!MultiplayerSession.IsInLobby) return;

@@ -376,6 +376,13 @@ public sealed class LobbyWindowTests : IDisposable
         Bounds said = line.Area.Transform(line.Transform.Matrix);
         Assert.InRange(said.Min.Y, 0, said.Max.Y);
         Assert.InRange(said.Max.Y, 0, window.Area.Transform(window.Transform.Matrix).Min.Y + 1);
+
+        // Nor does it lie over the menu's buttons, once they show again.
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Box quit = Find("QUIT")!.Box;
+        said = line.Area.Transform(line.Transform.Matrix);
+        Assert.True(line.Owner.IsActive && said.Min.X > quit.Area.Transform(quit.Transform.Matrix).Max.X, $"{said}");
     }
 
     public static TheoryData<int, int, string> Screens
