@@ -2,8 +2,10 @@ using System.Numerics;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -91,6 +93,27 @@ public sealed class CarryTests : MirrorGame
         others.Tell(Host, new PlayerCarryPacket(true, Me, Me));
         Run(0.1f);
         Assert.Equal(RagdollState.FullControl, Own.controlState);
+    }
+
+    [Fact]
+    public void Nobody_is_offered_to_be_carried_in_the_pause_menu()
+    {
+        BodyScript host = MeetHost();
+        new SceneObject("Hud").Add<MultiplayerHud>();
+        Assert.True(IsOffered());
+        GameManager.main.paused = true;
+        Assert.False(IsOffered());
+
+        bool IsOffered()
+        {
+            // The camera still moves.
+            for (int i = 0; i < 5; i++)
+            {
+                ScriptedInput.Point(Camera.Main!.WorldToScreen(host.limbs[BodyScript.Chest].Transform.Position));
+                Run(0.02f);
+            }
+            return Find.All<Label>().Any(static label => label.Text == "Press C to carry player");
+        }
     }
 
     [Fact]

@@ -47,7 +47,7 @@ public sealed partial class PlayerCarrySystem
 
     static void PlayOwn()
     {
-        if (NetworkAvatarManager.LocalBody is not { } body) Prompt("");
+        if (NetworkAvatarManager.LocalBody is not { } body || GameManager.main is { paused: true }) Prompt("");
         else if (PairOf(Own) is { } pair)
         {
             bool carries = pair.Carrier == Own;
