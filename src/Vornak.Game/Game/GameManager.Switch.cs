@@ -36,6 +36,7 @@ public sealed partial class GameManager
     {
         PlayerScript player = PlayerScript.player!;
         BodyScript left = player.bodyScript;
+        bool changesSides = !firstSwap && taken.team != BodyScript.PlayersTeam;
         Embody(player, taken);
         End(left);
         HandOverWeapons(left, taken);
@@ -49,6 +50,7 @@ public sealed partial class GameManager
             NewMusicManager.main?.intensity = 1;
         }
         firstSwap = false;
+        if (changesSides) ActivateZoneScript.NoticeNewSide(taken);
     }
 
     /// <summary>The player goes on in a body that was made for that. What happens to the old one is up to the caller.</summary>

@@ -140,6 +140,15 @@ public sealed class RankTests
         Assert.Equal((0, 0), (MissionManager.main!.damageDealt, MissionManager.main.headShots));
     }
 
+    [Fact]
+    public void Whoever_takes_a_body_that_stands_in_the_exit_is_out()
+    {
+        Played.BeginOnFloor([new(new(-25, 0.9f), 0, "Enemies/BaseEnemy") { id = 1, team = "badguys" }, .. Exit]);
+        Assert.False(MissionManager.main!.finished);
+        GameManager.main.Switch(Find.All<BodyScript>().Single(static body => !body.isPlayer).limbs[BodyScript.Head]);
+        Assert.True(MissionManager.main.finished);
+    }
+
     /// <summary>With bare hands, further away than they see.</summary>
     static LevelPart[] Enemy(int number)
     {

@@ -22,6 +22,13 @@ public sealed class ActivateZoneScript : Component, IFromLevel
         TriggerHooks.ZoneEntered.Run(ref call, static (ref c) => c.Zone.Notice(c.Entered));
     }
 
+    /// <summary>He may stand where only those of his new side count, such as in the exit: he comes in now.</summary>
+    internal static void NoticeNewSide(BodyScript body)
+    {
+        foreach (ActivateZoneScript zone in Find.All<ActivateZoneScript>())
+            if (zone.team == body.team && PhysicsWorld.Distance(zone.Get<Collider>()!, body.coll, out _) < 0) zone.TriggerEntered(body.coll);
+    }
+
     void Notice(Collider entered)
     {
         if (activated || !Counts(entered)) return;
