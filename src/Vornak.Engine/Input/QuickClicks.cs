@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 using Vornak.Engine.Platform;
@@ -6,7 +7,7 @@ namespace Vornak.Engine.Input;
 
 /// <summary>
 /// Clicks that begin and end between two looks at the mouse, as touchpads make them. The library only shows what is held
-/// while it looks; the system knows more.
+/// while it looks; the system knows more. So it does of a wheel: of several notches the library shows the last.
 /// </summary>
 static unsafe partial class QuickClicks
 {
@@ -25,6 +26,10 @@ static unsafe partial class QuickClicks
         // The system tells of clicks elsewhere, too.
         return Raylib.IsWindowFocused() && Raylib.IsCursorOnScreen() ? quick : 0;
     }
+
+    /// <summary>Since the last look, after <see cref="Take"/>. Only X11 counts them: there a notch is a click.</summary>
+    /// <param name="shown">What the library shows. Without that they were meant for another window.</param>
+    public static Vector2 AllNotches(Vector2 shown) => shown == default || notches == default ? shown : notches;
 
     // ---- Windows ----
 
@@ -82,6 +87,8 @@ static unsafe partial class QuickClicks
     /// <summary>Buttons that the library has shown since they went down.</summary>
     static uint noticed;
 
+    static Vector2 notches;
+
     static readonly Lazy<bool> isListening = new(Listen);
 
     static bool Listen()
@@ -103,13 +110,15 @@ static unsafe partial class QuickClicks
         look++;
         noticed |= held;
         uint quick = 0;
+        notches = default;
         while (XPending(Display.Connection) > 0)
         {
             DisplayEvent happened;
             XNextEvent(Display.Connection, &happened);
             if (happened.Type != ExtensionEvent || XGetEventData(Display.Connection, &happened) == 0) continue;
-            int button = happened.Data[ButtonNumber] switch { 1 => 0, 2 => 2, 3 => 1, _ => -1 };
+            int number = happened.Data[ButtonNumber], button = number switch { 1 => 0, 2 => 2, 3 => 1, _ => -1 };
             XFreeEventData(Display.Connection, &happened);
+            if (happened.Kind == ButtonDown) notches += number switch { 4 => Vector2.UnitY, 5 => -Vector2.UnitY, 6 => Vector2.UnitX, 7 => -Vector2.UnitX, _ => default };
             if (button < 0) continue;
             uint bit = 1u << button;
             if (happened.Kind == ButtonDown) downAt[button] = look;

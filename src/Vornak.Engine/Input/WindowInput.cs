@@ -69,7 +69,7 @@ static class WindowInput
         Vector2 fromTop = Raylib.GetMousePosition();
         Vector2 now = new(fromTop.X, GameWindow.Size.Y - fromTop.Y);
         if (now != place) Mouse.MoveTo(place = now);
-        Mouse.Turn(Raylib.GetMouseWheelMoveV());
+        Mouse.Turn(QuickClicks.AllNotches(Raylib.GetMouseWheelMoveV()));
     }
 
     /// <summary>Only changes are told, so that a scripted hand can press the same keys.</summary>
