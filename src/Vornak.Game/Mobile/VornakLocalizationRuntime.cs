@@ -24,6 +24,10 @@ public static class VornakLocalizationRuntime
     }
 
     /// <summary>What the player reads for an English text.</summary>
-    public static string Translate(string source) =>
-        IsKorean ? (catalog ??= new("VornakKR", "VornakMPKR")).Translate(source) : source;
+    public static string Translate(string source) => IsKorean ? Catalog.Translate(source) : source;
+
+    /// <summary>The same for a line that may be a player's own words: these don't change where they begin or end like a text of the game.</summary>
+    public static string TranslateWhole(string source) => IsKorean ? Catalog.TranslateWhole(source) ?? source : source;
+
+    static VornakTranslationCatalog Catalog => catalog ??= new("VornakKR", "VornakMPKR");
 }

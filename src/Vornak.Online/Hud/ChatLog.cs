@@ -82,7 +82,7 @@ sealed class ChatLog : PointerTarget
         Label text = Box.Make("Text", row.Transform).Owner.Add<Label>();
         (text.FontSize, text.Wrap, text.Verbatim, text.TakesHits) = (FontSize, true, true, false);
         text.Margins = new() { Top = 3, Bottom = 3 };
-        text.Text = $"[{entry.Clock}] {entry.Sender}: {ChatText.Format(entry.Message)}";
+        text.Text = $"[{entry.Clock}] {entry.Sender}: {ChatText.Format(entry.PeerId == 0 ? ChatText.Translate(entry.Message) : entry.Message)}";
         row.Box.Pin(new(0, 1), default, new(Width, MathF.Ceiling(text.HeightAt(Width - Indent))));
         text.Box.Fill(new() { Left = Indent });
         Line line = new(row, text, entry.CreatedAt);

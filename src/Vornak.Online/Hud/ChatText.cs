@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Vornak.Mobile;
 
 namespace Vornak.Online;
 
@@ -35,6 +36,19 @@ static partial class ChatText
     public static string Message(string? message) => ChatService.Clean(OneLine(message));
 
     static string OneLine(string? text) => (text ?? "").Replace('\r', ' ').Replace('\n', ' ').Trim();
+
+    /// <summary>The colour in which a line ends.</summary>
+    [GeneratedRegex("<color=(?<color>[^>]+)>[^<]*</color>$")]
+    private static partial Regex LastColor { get; }
+
+    /// <summary>What the game says, in the language of this player. Names in it keep a colour of their own.</summary>
+    public static string Translate(string line)
+    {
+        if (LastColor.Match(line) is not { Success: true } last) return VornakLocalizationRuntime.TranslateWhole(line);
+        string begin = $"<color={last.Groups["color"].Value}>", words = Regex.Replace(line, Regex.Escape(begin) + "([^<]*)</color>", "$1");
+        string translated = VornakLocalizationRuntime.TranslateWhole(words);
+        return translated == words ? line : begin + translated + EndOfColor;
+    }
 
     /// <summary>A message with its links and small pictures.</summary>
     public static string Format(string message) => Parts.Replace(message, static part =>

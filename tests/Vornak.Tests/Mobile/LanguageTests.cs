@@ -19,9 +19,11 @@ public sealed class LanguageTests
     [InlineData("Damaged Go-Kart 3", "파손된 카트 3")]
     [InlineData("12 deaths", "12번 사망")]
     [InlineData("Pistol, 8 rounds", "권총, 8발")]
+    [InlineData("PLAY suggests loading their map (12 KiB).", "PLAY 님이 자기 맵을 불러오자고 합니다 (12 KiB).")]
+    [InlineData("Could not create lobby: Directory request failed: Connection refused (a:80)", "로비를 만들지 못했습니다: 로비 서버에 요청하지 못했습니다: 연결이 거부되었습니다 (a:80)")]
     [InlineData("Nobody", "Nobody")]
     [InlineData("", "")]
-    public void Whole_texts_are_translated_and_known_beginnings_and_ends(string english, string korean)
+    public void Whole_texts_are_translated_and_known_beginnings_ends_and_sentences(string english, string korean)
     {
         Assert.Equal(english, VornakLocalizationRuntime.Translate(english));
         VornakLocalizationRuntime.SetLanguage("KO");

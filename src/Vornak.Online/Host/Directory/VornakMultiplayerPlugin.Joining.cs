@@ -1,4 +1,3 @@
-using Vornak.Mobile;
 using Vornak.Online;
 
 /// <summary>The list of lobbies, and the way into one.</summary>
@@ -57,7 +56,7 @@ public sealed partial class VornakMultiplayerPlugin
     {
         joinInProgress = false;
         string reason = DirectoryJson.GetDirectoryErrorMessage(failure);
-        status = $"Could not join lobby: {VornakLocalizationRuntime.Translate(reason)}";
+        status = $"Could not join lobby: {reason}";
         if (!reason.StartsWith("Incorrect password.", StringComparison.Ordinal)) return;
         lobby.hasPassword = true;
         Get<MultiplayerLobbyUi>()?.ShowPasswordDialog(lobby, reason);
