@@ -20,8 +20,8 @@ public sealed partial class MultiplayerHud
     /// <summary>From the bottom: the field, the log, and how the line may go on, in three lines at most.</summary>
     const float AboveHealth = 160, FieldHeight = 38, LogBottom = 42, SuggestionsHeight = 64;
 
-    /// <summary>In the level editor all of it stands above the palette.</summary>
-    const float EditorLift = 130;
+    /// <summary>In the level editor all of it stands above the palette, which shrinks less than this in small windows.</summary>
+    const float EditorLift = 165;
 
     /// <summary>Large windows, the menu and the results leave room for the newest lines at the bottom.</summary>
     const float BelowWindows = 86;
