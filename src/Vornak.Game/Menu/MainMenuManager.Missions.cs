@@ -5,6 +5,9 @@ namespace Vornak.Menu;
 /// <summary>The list of missions, of which one is shown between its neighbours.</summary>
 public sealed partial class MainMenuManager
 {
+    /// <summary>At half its strength, beside the chosen mission, pure red can't be read in the dark.</summary>
+    static readonly Color lockedBeside = new(1, 0.45f, 0.4f);
+
     static readonly Color locked = new(1, 0, 0), faint = Color.White.WithAlpha(0.25f);
 
     public Label curName = null!, nextName = null!, prevName = null!, curNum = null!, nextNum = null!, prevNum = null!;
@@ -63,7 +66,7 @@ public sealed partial class MainMenuManager
         bool exists = index >= 0 && index < missions.Count;
         name.Text = exists ? missions[index].name : "";
         number.Text = exists ? $"{index + 1}" : "";
-        name.Color = number.Color = (exists && !IsOpen(missions[index]) ? locked : Color.White).WithAlpha(0.5f);
+        name.Color = number.Color = (exists && !IsOpen(missions[index]) ? lockedBeside : Color.White).WithAlpha(0.5f);
     }
 
     void ShowBestRank() => ShowRank(bestRankText, MissionSelect.main!.missions.Max(static m => Settings.GetInt(m.ScoreSetting)));
