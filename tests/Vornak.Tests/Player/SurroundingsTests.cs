@@ -3,6 +3,7 @@ using Vornak.Audio;
 using Vornak.Body;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
+using Vornak.Engine.Interface;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
@@ -51,6 +52,19 @@ public sealed class SurroundingsTests
         ScriptedInput.Tap(Key.G);
         Played.Run(0.1f);
         Assert.False(player.bodyScript.inVehicle);
+    }
+
+    [Fact]
+    public void A_sign_can_be_read_wherever_the_display_does_not_lie_over_it()
+    {
+        Play(new LevelPart(new(0, 3), 0, "Building/Text") { team = "Sign", size = new(2, 1) });
+        WorldText sign = Find.First<WorldText>()!;
+        foreach ((float x, float y, bool isRead) in ((float, float, bool)[])[(0.5f, 0.6f, true), (0.4f, 0.1f, false), (0.1f, 0.95f, false), (0.7f, 0.9f, true)])
+        {
+            sign.Transform.Position = Camera.Main!.ScreenToWorld(new Vector2(x, y) * GameWindow.Size);
+            Played.Run(0.5f);
+            Assert.Equal((x, y, isRead), (x, y, sign.Color.A == 1));
+        }
     }
 
     [Theory]
