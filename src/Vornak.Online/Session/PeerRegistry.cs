@@ -11,7 +11,7 @@ sealed class PeerState
     public string CharacterPrefab = "";
     /// <summary>On the host: his hello has come. Whatever else he sends may overtake it.</summary>
     public bool HasJoined;
-    public long LastPacketTicks;
+    public long FirstPacketTicks, LastPacketTicks;
     /// <summary>-1 until it was measured.</summary>
     public int PingMs = -1;
 }
@@ -35,18 +35,21 @@ sealed class PeerRegistry
     public bool TryGet(ushort id, [NotNullWhen(true)] out PeerState? state) => states.TryGetValue(id, out state);
     public ushort[] Ids() => [.. states.Keys];
 
-    /// <summary>His game has died and he has joined anew: until the old one is let go he stands beside himself.</summary>
+    /// <summary>
+    /// His game has died and he has joined anew: until the old one is let go he stands beside himself. Friends may have one name, as all
+    /// who never typed any: whoever was there before is another.
+    /// </summary>
     public bool HasComeAgain(PeerState peer)
     {
         foreach (PeerState other in states.Values)
-            if (other.LastPacketTicks - peer.LastPacketTicks > DeadSilenceTicks && other.Name == peer.Name) return true;
+            if (other.LastPacketTicks - peer.LastPacketTicks > DeadSilenceTicks && other.FirstPacketTicks > peer.LastPacketTicks && other.Name == peer.Name) return true;
         return false;
     }
 
     /// <summary>The peer was heard; one who was not known is from now on.</summary>
     public PeerState Touch(ushort id, long now)
     {
-        if (!states.TryGetValue(id, out PeerState? state)) states[id] = state = new();
+        if (!states.TryGetValue(id, out PeerState? state)) states[id] = state = new() { FirstPacketTicks = now };
         state.LastPacketTicks = now;
         return state;
     }

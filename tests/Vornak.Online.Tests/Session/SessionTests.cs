@@ -97,8 +97,14 @@ public sealed class SessionTests : IDisposable
     public void Whoever_comes_again_after_his_game_has_died_does_not_stand_beside_himself()
     {
         PeerRegistry peers = new();
-        foreach ((ushort id, string name, int heard) in ((ushort, string, int)[])[(2, "Bob", 0), (3, "Cid", 0), (4, "Dan", 5), (5, "Dan", 10), (6, "Bob", 10)])
-            peers.Touch(id, heard * TimeSpan.TicksPerSecond).Name = name;
+        // Two friends are called Player, and one of them is not heard for a while.
+        (ushort Id, string Name, int Came, int Heard)[] all =
+            [(2, "Bob", 0, 0), (3, "Cid", 0, 0), (4, "Dan", 0, 5), (5, "Dan", 6, 10), (6, "Bob", 8, 10), (7, "Player", 0, 1), (8, "Player", 0, 10)];
+        foreach ((ushort id, string name, int came, int heard) in all)
+        {
+            peers.Touch(id, came * TimeSpan.TicksPerSecond).Name = name;
+            peers.Touch(id, heard * TimeSpan.TicksPerSecond);
+        }
         Assert.Equal([2], peers.Ids().Where(id => peers.TryGet(id, out PeerState? peer) && peers.HasComeAgain(peer)));
     }
 
