@@ -38,8 +38,13 @@ public sealed partial class PlayerScript
 
     void Move()
     {
-        if (IsHeldStill) return;
         BodyScript body = bodyScript;
+        if (IsHeldStill)
+        {
+            // For his friends time goes on: the kart that he drives would not stop any more.
+            (body.CurrentState, body.upVector) = (EntityState.Idle, 0);
+            return;
+        }
         body.CurrentState = Held("MoveRight") ? EntityState.MoveRight : Held("MoveLeft") ? EntityState.MoveLeft : EntityState.Idle;
         body.upVector = SwimDirection();
         if (Pressed("Jump")) body.Jump();

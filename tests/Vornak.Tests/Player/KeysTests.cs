@@ -98,6 +98,10 @@ public sealed class KeysTests : IDisposable
         (float health, Vector2 place) = (crate.health, body.Transform.Position);
         GameManager.main.paused = true;
         Played.Run(2);
+        // As when a key was held until then.
+        body.CurrentState = EntityState.MoveLeft;
+        Played.Run(0.1f);
+        Assert.Equal(EntityState.Idle, body.CurrentState);
         foreach (Key key in new[] { Key.F, Key.Space, Key.Q })
         {
             ScriptedInput.Tap(key);
