@@ -17,6 +17,7 @@ sealed class Check(Level level, Mission mission)
             Ids();
             Signs();
             Places();
+            Shores();
             summary = $"{level.parts.Length} parts, {level.Enemies.Count()} enemies, {level.At("Building/Button").Count()} buttons.{Walk()}";
         }
         return (string.Concat(faults.Select(static f => $"- {f}\n")) + summary, faults.Count == 0);
@@ -101,6 +102,14 @@ sealed class Check(Level level, Mission mission)
             if (level.Of("platform").Any(p => p.Box.Meets(Box.Around(body.pos, 1, 1.7f)))) faults.Add($"{Name(body)} stands inside a platform");
         foreach (LevelPart lamp in level.Lamps)
             if (level.Lamps.Any(l => l != lamp && l.pos.X >= lamp.pos.X && Vector2.Distance(l.pos, lamp.pos) < 3)) faults.Add($"{Name(lamp)} has another one beside it");
+    }
+
+    /// <summary>Whoever swims to the shore in acid must not be held under it.</summary>
+    void Shores()
+    {
+        foreach (LevelPart acid in level.At("Building/Acid"))
+            foreach (LevelPart shore in level.Of("solid").Where(s => !s.IsTurned && s.Box.Meets(acid.Box) && s.Box.Bottom > acid.Box.Bottom))
+                faults.Add($"{Name(acid)} reaches below {Name(shore)}");
     }
 
     // ---- The way through ----
