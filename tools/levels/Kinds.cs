@@ -8,6 +8,9 @@ record Kind(string Word, string Is, float Width, float Height, int Id, int Activ
 {
     public bool IsArea => Is is "solid" or "platform" or "wall" or "water" or "door" or "zone" or "sign";
     public bool Stands => Is is "prop" or "thing" or "body";
+
+    /// <summary>Senders and receivers find each other by it.</summary>
+    public bool NeedsName => Id == 1 && (Path is "Building/Door" or "Building/Button" || Path.StartsWith("Building/Triggers/"));
 }
 
 /// <summary>

@@ -128,6 +128,7 @@ sealed partial class LevelScript
         LevelPart part = new(default, 0, kind.Path) { id = kind.Id, activId = kind.Activ, team = kind.Team, force = kind.Force };
         if (x.Contains(".."))
         {
+            if (!kind.IsArea) throw new("this is no area, it has one x and one y");
             ((float left, float right), (float bottom, float top)) = (Range(x), HeightOf(kind, y));
             part.pos = At((left + right) / 2, (bottom + top) / 2);
             part.size = Rounded(new(right - left, top - bottom));
@@ -141,6 +142,8 @@ sealed partial class LevelScript
         bool isCharacter = kind.Path.StartsWith("Enemies/") && kind.Is == "body";
         foreach (string extra in extras)
             if (!isCharacter || !Mark(part, extra)) Set(part, extra);
+        // Without a name it would have the number of the first one that has, and act with it.
+        if (kind.NeedsName && !extras.Any(extra => ids.ContainsKey(extra))) throw new("it needs the name of what it acts with, such as: gate");
     }
 
     /// <summary>Of a platform the upper side is enough.</summary>
@@ -169,7 +172,7 @@ sealed partial class LevelScript
         (string key, string value) = extra[0] != '"' && extra.Split('=', 2) is [var k, var v] ? (k, v) : (extra, "");
         switch (key)
         {
-            case ['"', ..]: part.team = Text(extra); break;
+            case ['"', ..]: part.team = part.Kind.Team != "" ? Text(extra) : throw new($"it has no use for {extra}"); break;
             case "turn": part.rot = Kinds.Number(value); break;
             case "once" or "fixed": part.activId = 1; break;
             case "stays": part.activId = 0; break;

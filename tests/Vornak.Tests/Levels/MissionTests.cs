@@ -48,6 +48,23 @@ public sealed class MissionTests : IDisposable
         Assert.Empty(errors);
     }
 
+    /// <summary>What would be built, and then do nothing or something else, is told with its line.</summary>
+    [Theory]
+    [InlineData("finish 19 3", "needs the name")]
+    [InlineData("button 2 0 once", "needs the name")]
+    [InlineData("finish 18..20 0..3 gate", "no area")]
+    [InlineData("spawn 2 0 \"Shotgun\"", "no use for \"Shotgun\"")]
+    [InlineData("exit 19 3", "no such part")]
+    public void What_a_written_level_cannot_mean_is_refused(string line, string reason)
+    {
+        string file = Path.Combine(Directory.CreateTempSubdirectory("vornak").FullName, "yard.level");
+        File.WriteAllText(file, $"mission yard \"The Yard\" LevelLoader\ndoor 4..5 0..3 gate by=0,3\n{line}\n");
+        string message = Assert.Throws<FormatException>(() => LevelScript.Read(file)).Message;
+        Assert.Contains($"yard.level:3: {line}: ", message);
+        Assert.Contains(reason, message);
+        Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+    }
+
     /// <summary>Each mission opens the next one, up to the secret ones.</summary>
     [Fact]
     public void The_campaign_goes_from_the_menu_through_all_missions()
