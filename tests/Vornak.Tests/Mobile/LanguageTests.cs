@@ -32,7 +32,7 @@ public sealed class LanguageTests
 
     [Theory]
     [InlineData("en", "<color=#FFC14D>Hold TK</color>  lift", "Point at the ledge and jump. <color=#FFC14D>▲</color>  up, <color=#FFC14D>▼</color>  let go")]
-    [InlineData("ko", "<color=#FFC14D>염력 누르기</color>  들어 올리기", "턱을 가리키고 점프. <color=#FFC14D>▲</color>  오르기, <color=#FFC14D>▼</color>  놓기")]
+    [InlineData("ko", "<color=#FFC14D>염력 누르기</color>  들어 올리기", "턱을 보고 점프.\n<color=#FFC14D>▲</color>  위로, <color=#FFC14D>▼</color>  놓기")]
     public void Signs_name_the_controls_to_whoever_plays_with_fingers(string language, string lift, string climb)
     {
         string[] signs = ["<color=#FFC14D>Hold right mouse</color>  lift", "Point at the ledge and jump. <color=#FFC14D>W</color>  up, <color=#FFC14D>S</color>  let go", "CREDITS"];
