@@ -144,8 +144,7 @@ public sealed class LobbyTests
     public void A_server_without_a_window_keeps_its_pace_and_obeys_its_operator()
     {
         using Party party = new();
-        string map = party.NewFile(Compression.Compress(File.ReadAllText(NewLevel(party))));
-        PartyProcess server = party.StartGame("host", "-headlessLobby", "-headlessMap", map, "--master", party.DirectoryAddress, "--name", "Arena", "--operator", "Ann");
+        PartyProcess server = party.StartGame("host", "-headlessLobby", "-headlessMap", NewLevel(party), "--master", party.DirectoryAddress, "--name", "Arena", "--operator", "Ann");
         Player[] all = [party.Join("Ann"), party.Join("Bob"), party.Join("Eve")];
         foreach (Player player in all) player.Does("join Arena");
         party.Until("three play in the arena", () => InSamePlace(all, "LevelLoader") && all.All(static p => p.Sees().Names.Count == 4));

@@ -55,7 +55,9 @@ public sealed partial class HeadlessLobbyService : LobbyPart, IDisposable
         string map = Argument("-headlessMap") is { Length: > 0 } given ? given : Path.Combine(Paths.GameRootPath, "default_map.txt");
         try
         {
-            plugin.customLevelCode = File.ReadAllText(map).Trim();
+            string level = File.ReadAllText(map).Trim();
+            // From its code or, like --level, from its JSON.
+            plugin.customLevelCode = level.StartsWith('{') ? Compression.Compress(level) : level;
             plugin.customLevelJson = defaultMapJson = CustomLevelCode.DecodeAndValidateLevelCode(plugin.customLevelCode, int.MaxValue);
             VornakMultiplayerPlugin.LogInfo($"Headless lobby map loaded: {map}");
         }
