@@ -47,7 +47,11 @@ public sealed partial class BodyScript
         bool stood = FallingVelocity().LengthSquared() < 1;
         if (IsDying()) Topple(stood);
         else if (hung) LeanBack(KneeHeight, 2 * ToppleSpeed);
-        else if (stood) BendKnees();
+        else if (stood)
+        {
+            BendKnees();
+            if (!isInWater) LeanBack(GroundLevel, ToppleSpeed);
+        }
     }
 
     /// <summary>Makes every limb hang free.</summary>
@@ -124,8 +128,8 @@ public sealed partial class BodyScript
     }
 
     /// <summary>
-    /// Turns the whole body backwards about that height. Whoever falls in perfect balance would sink into himself, or come
-    /// down from a ledge upright.
+    /// Turns the whole body backwards about that height. Whoever falls in perfect balance would sink into himself, kneel
+    /// until he gets up, or come down from a ledge upright.
     /// </summary>
     void LeanBack(float height, float degreesPerSecond)
     {

@@ -159,4 +159,28 @@ public sealed class KeysTests : IDisposable
             Played.Run(1);
         }
     }
+
+    /// <summary>Wherever the player points: no body balances on its bent legs.</summary>
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(-1, 0.1f)]
+    [InlineData(1, -0.4f)]
+    [InlineData(1, 1)]
+    public void Who_falls_over_comes_to_lie(float x, float y)
+    {
+        BodyScript body = Me.bodyScript;
+        float floor = body.limbs.Min(static limb => limb.Transform.Position.Y);
+        foreach (bool isArmed in (bool[])[false, true])
+        {
+            if (isArmed) body.Arm(Resources.Load<WeaponPreset>("Pistol")!);
+            else ScriptedInput.Tap(Key.H);
+            Point(new(x, y));
+            Played.Run(1);
+            ScriptedInput.Hold(Key.X);
+            Played.Run(1.5f);
+            Assert.InRange(body.limbs[BodyScript.Head].Transform.Position.Y - floor, -0.5f, 0.6f);
+            ScriptedInput.Release(Key.X);
+            Played.Run(3);
+        }
+    }
 }
