@@ -97,6 +97,29 @@ public sealed class DriverTests : MirrorGame
         Assert.Null(karts[1].occupant);
     }
 
+    /// <summary>It takes him along, so a push of his would never end.</summary>
+    [Fact]
+    public void A_kart_stays_where_it_is_when_somebody_jumps_onto_it()
+    {
+        TakeSeats();
+        Vector2 standing = new(-0.6f, 0.9f);
+        VehiclePart chassis = karts[0].mainPart;
+        float before = chassis.Transform.Position.X;
+        for (int i = 0; i < 150; i++)
+        {
+            // On his own device it stands where the host had it last.
+            Vector2 place = chassis.Transform.Position + standing;
+            others.Send(Mirrored, LocalPlayerReplication.Serialize(++sequence, Own) with
+            {
+                InVehicle = false, VehicleId = 0, Body = new(place.X, place.Y, 0), Grounded = true,
+                MechanismId = WorldReplication.Instance!.VehicleWireId(karts[0]), MechanismOffsetX = standing.X, MechanismOffsetY = standing.Y
+            });
+            Thread.Sleep(1);
+            Run(0.02f);
+        }
+        Assert.InRange(chassis.Transform.Position.X - before, -0.5f, 0.5f);
+    }
+
     [Fact]
     public void Who_bumps_into_another_driver_races_on()
     {

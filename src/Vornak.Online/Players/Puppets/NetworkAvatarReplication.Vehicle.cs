@@ -12,6 +12,9 @@ public sealed partial class NetworkAvatarReplication
     /// <summary>Seconds between two reminders that his seat is taken.</summary>
     const double EjectInterval = 1;
 
+    /// <summary>Seconds for which a vehicle passes through the puppet after he was last on it.</summary>
+    const float BearingTime = 0.5f;
+
     Transform? carrier;
 
     /// <summary>On whose hip he lies.</summary>
@@ -41,11 +44,20 @@ public sealed partial class NetworkAvatarReplication
         sentFooting = holder != null ? new(snapshot.Limbs[BodyScript.Pelvis].Body.Position, snapshot.Limbs[BodyScript.Pelvis].Body.Rotation)
             : IsSeated ? new(snapshot.Body.Position, snapshot.Body.Rotation)
             : now == null ? default : new(snapshot.Body.Position - new Vector2(snapshot.MechanismOffsetX, snapshot.MechanismOffsetY), 0);
+        BeBorne(now?.Owner.Get<VehiclePart>()?.vehicle);
         if (now == carrier) return;
         carrier = now;
         if (IsSeated || holder != null) footingOffset = Vector2.Zero;
         else footingOffset += ownBefore.Position - sentBefore.Position - (OwnFooting.Position - sentFooting.Position);
         pose.GoOn(OwnFooting, footingOffset);
+    }
+
+    /// <summary>The vehicle below him takes the puppet along. If that also pushed it, or its driver, the two would drive on for ever.</summary>
+    void BeBorne(VehicleBase? vehicle)
+    {
+        if (vehicle == null) return;
+        foreach (VehiclePart part in vehicle.parts) PhysicsWorld.LetPass(part.col, remoteColliders, BearingTime);
+        if (vehicle.occupant is { } driver) PhysicsWorld.LetPass(driver.coll, remoteColliders, BearingTime);
     }
 
     /// <summary>He sits where he says, if the seat is free here.</summary>
