@@ -24,6 +24,7 @@ public sealed class HostSpeed : Component
     double sampleBegan, lowSince = -1, nextSound;
     int frames;
     Label? warning;
+    string toldSilence = "";
 
     /// <summary>0 while unknown.</summary>
     public static int FramesPerSecond { get; private set; }
@@ -38,7 +39,7 @@ public sealed class HostSpeed : Component
         bool isLow = FramesPerSecond is > 0 and < Enough && !MultiplayerSession.IsHosting;
         if (!isLow) (lowSince, nextSound) = (-1, 0);
         else if (lowSince < 0) lowSince = Time.RealNow;
-        Warn();
+        Warn(Clock.Now);
     }
 
     void Measure()
@@ -59,11 +60,16 @@ public sealed class HostSpeed : Component
         return made;
     }
 
-    void Warn()
+    internal void Warn(long now)
     {
-        int? left = NetworkAvatarManager.LocalBody != null ? MultiplayerSession.SecondsLeftForHost(Clock.Now) : null;
+        LevelEditor? editor = LevelEditor.main;
+        int? left = NetworkAvatarManager.LocalBody != null || editor != null ? MultiplayerSession.SecondsLeftForHost(now) : null;
+        string silence = left is { } seconds ? $"The host does not answer. Back to the menu in {seconds}" : "";
+        // Once a second, so that what the editor has to say itself is read in between.
+        if (silence != toldSilence && silence != "") editor?.SetInfoText(silence);
+        toldSilence = silence;
         // Nothing moves in the menu and in the level editor.
-        if (left == null && !IsTooSlow || LevelEditor.main != null || SceneList.Current.Name == MainMenuManager.Scene)
+        if (left == null && !IsTooSlow || editor != null || SceneList.Current.Name == MainMenuManager.Scene)
         {
             warning?.Owner.Active = false;
             return;
@@ -71,7 +77,7 @@ public sealed class HostSpeed : Component
         warning ??= MakeWarning();
         if (warning == null) return;
         warning.Owner.Active = true;
-        warning.Text = left is { } seconds ? $"The host does not answer. Back to the menu in {seconds}" : warnings[(int)(Time.RealNow * 2) % 2];
+        warning.Text = left != null ? silence : warnings[(int)(Time.RealNow * 2) % 2];
         warning.Color = left != null || FramesPerSecond < Alarming ? new(1, 0, 0) : new(1, 0.52f, 0);
         if (left != null || FramesPerSecond >= Alarming || Time.RealNow < nextSound) return;
         nextSound = Time.RealNow + SoundEvery;

@@ -366,6 +366,19 @@ public sealed class SharedEditorTests : MirrorGame
     }
 
     [Fact]
+    public void Whoever_builds_reads_that_the_host_is_silent()
+    {
+        Visit();
+        HostSpeed speed = new SceneObject("Hud").Add<HostSpeed>();
+        long later = Clock.Now + 10 * TimeSpan.TicksPerSecond;
+        speed.Warn(later);
+        Assert.Matches("^The host does not answer. Back to the menu in (19|20)$", Editor.infoText.Text);
+        Editor.SetInfoText("Level copied to clipboard.");
+        speed.Warn(later);
+        Assert.Equal("Level copied to clipboard.", Editor.infoText.Text);
+    }
+
+    [Fact]
     public void A_guest_who_loads_again_brings_no_level_of_his_own()
     {
         Visit(Crate(33));
