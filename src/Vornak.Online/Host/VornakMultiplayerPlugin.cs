@@ -145,6 +145,7 @@ public sealed partial class VornakMultiplayerPlugin : Component
         TakeChat();
         MultiplayerSession.SyncBrutalMode();
         MultiplayerSession.SendDueSettings();
+        MultiplayerSession.SendDueLines();
         while (MultiplayerSession.IsHosting && MultiplayerSession.TryTakePeerDisconnected(out ushort peer)) RemoveHostedPeer(peer);
         MultiplayerSession.NoteHostSceneHandle(SceneList.Current.Handle);
         MultiplayerSession.SetHostScene(SceneList.Current.Name);

@@ -73,4 +73,29 @@ public static partial class MultiplayerSession
             if (IsInLobby && ChatService.TryCreate(line, true, out ChatPacket packet)) Send(packet, 0);
         }
     }
+
+    /// <summary>What players are still to read, line by line.</summary>
+    static readonly List<(ushort Peer, string Line)> linesDue = [];
+
+    /// <summary>Tells all of them something that makes sense in its order only.</summary>
+    public static void BroadcastInOrder(string line)
+    {
+        ShowSystemChat(line);
+        linesDue.AddRange(PeerIds().Select(peer => (peer, line)));
+    }
+
+    /// <summary>Reliable packets may overtake one another: whoever has not acknowledged the last line gets the next one only then. Once a frame.</summary>
+    public static void SendDueLines()
+    {
+        if (linesDue.Count == 0) return;
+        HashSet<ushort> told = [];
+        linesDue.RemoveAll(due => !IsHosting || !HasPeer(due.Peer) || (told.Add(due.Peer) && TryTell(due.Peer, due.Line)));
+    }
+
+    static bool TryTell(ushort peer, string line)
+    {
+        if (HasPendingReliablePacket(peer, PacketType.Chat)) return false;
+        SendSystemChat(peer, line);
+        return true;
+    }
 }

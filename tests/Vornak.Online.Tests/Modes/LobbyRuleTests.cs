@@ -50,14 +50,34 @@ public sealed class LobbyRuleTests : MirrorGame
         foreach (string line in (string[])["Lobby settings changed:", "PvP Enabled: Off to On", "Teams: Off to On"])
         {
             while (MultiplayerSession.HasPendingReliablePacket(Mirrored, PacketType.Chat)) Thread.Yield();
-            MultiplayerSession.SendDueSettings();
+            MultiplayerSession.SendDueLines();
             Assert.Equal(line, Heard());
         }
+    }
 
-        string Heard()
+    string Heard()
+    {
+        PacketReader said = others.Expect(PacketType.Chat).Fields;
+        return ChatPacket.Read(ref said).Text;
+    }
+
+    [Fact]
+    public void Nobody_reads_what_came_of_a_vote_before_the_vote()
+    {
+        const ushort third = 3;
+        using HeadlessLobbyService server = new(null!, ["-headlessLobby"]);
+        Begin();
+        Join(Mirrored);
+        Join(third);
+        for (int i = 0; i < 3; i++) Assert.Contains("joined", Heard());
+        foreach (ushort voter in (ushort[])[Mirrored, third]) Assert.True(server.TryHandleLobbyChatCommand(voter, "!vote change campaign99"));
+        foreach (string line in (string[])
+            ["Vote change to campaign99: 1/2.", "Vote passed: change to campaign99.", "Could not load scene: there is no scene campaign99"])
         {
-            PacketReader said = others.Expect(PacketType.Chat).Fields;
-            return ChatPacket.Read(ref said).Text;
+            while (((ushort[])[Mirrored, third]).Any(static peer => MultiplayerSession.HasPendingReliablePacket(peer, PacketType.Chat))) Thread.Yield();
+            Assert.False(others.HasCome(PacketType.Chat));
+            MultiplayerSession.SendDueLines();
+            Assert.Equal([line, line], [Heard(), Heard()]);
         }
     }
 }

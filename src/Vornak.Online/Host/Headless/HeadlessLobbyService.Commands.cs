@@ -68,7 +68,7 @@ public sealed partial class HeadlessLobbyService
         if (IsOperator(sender))
         {
             votes.Clear();
-            MultiplayerSession.BroadcastSystemChat($"Operator: {description}.");
+            MultiplayerSession.BroadcastInOrder($"Operator: {description}.");
             carryOut();
             return;
         }
@@ -81,19 +81,18 @@ public sealed partial class HeadlessLobbyService
         if (!votes.TryGetValue(target, out HashSet<ushort>? voters)) votes[target] = voters = [];
         voters.Add(sender);
         int needed = present.Length / 2 + 1;
-        // Lines may overtake one another, so the last vote is not told beside what comes of it.
         if (voters.Count < needed)
         {
-            MultiplayerSession.BroadcastSystemChat($"Vote {description}: {voters.Count}/{needed}.");
+            MultiplayerSession.BroadcastInOrder($"Vote {description}: {voters.Count}/{needed}.");
             return;
         }
         votes.Clear();
-        MultiplayerSession.BroadcastSystemChat($"Vote passed: {description}.");
+        MultiplayerSession.BroadcastInOrder($"Vote passed: {description}.");
         carryOut();
     }
 
     static void Restart()
     {
-        if (!SceneLoader.Ensure().LoadScene(SceneList.Current.Name)) MultiplayerSession.BroadcastSystemChat("Could not restart level: a scene change is already in progress");
+        if (!SceneLoader.Ensure().LoadScene(SceneList.Current.Name)) MultiplayerSession.BroadcastInOrder("Could not restart level: a scene change is already in progress");
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class HeadlessLobbyService
         catch (Exception error) { MapFailed(error.Message); }
     }
 
-    static void MapFailed(string reason) => MultiplayerSession.BroadcastSystemChat($"Could not load map: {reason}");
+    static void MapFailed(string reason) => MultiplayerSession.BroadcastInOrder($"Could not load map: {reason}");
 
     [GeneratedRegex(@"^(actualLevel|campaign)\d+$", RegexOptions.IgnoreCase)]
     private static partial Regex BuiltInScene();
@@ -27,11 +27,11 @@ public sealed partial class HeadlessLobbyService
     {
         if (BuiltInScene().IsMatch(name))
         {
-            if (!SceneList.Exists(name)) MultiplayerSession.BroadcastSystemChat($"Could not load scene: there is no scene {name}");
-            else if (!SceneLoader.Ensure().LoadScene(name)) MultiplayerSession.BroadcastSystemChat("Could not load scene: a scene change is already in progress");
+            if (!SceneList.Exists(name)) MultiplayerSession.BroadcastInOrder($"Could not load scene: there is no scene {name}");
+            else if (!SceneLoader.Ensure().LoadScene(name)) MultiplayerSession.BroadcastInOrder("Could not load scene: a scene change is already in progress");
             return;
         }
-        MultiplayerSession.BroadcastSystemChat($"Looking up map: {name}...");
+        MultiplayerSession.BroadcastInOrder($"Looking up map: {name}...");
         plugin.Beside(() => LevelCatalog.Download(plugin.AddressOf(VornakMultiplayerPlugin.CustomLevelsUrl)), catalog => LoadCatalogMap(catalog, name), MapFailed);
     }
 

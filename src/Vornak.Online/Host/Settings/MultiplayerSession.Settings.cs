@@ -138,40 +138,20 @@ public static partial class MultiplayerSession
         if (!GameManager.IsInLevel) return true;
         List<string> lines = DescribeSettingsChanges(previous, current);
         if (lines.Count > 0) lines.Insert(0, "Lobby settings changed:");
-        foreach (string line in lines)
-        {
-            ShowSystemChat(line);
-            settingsNews.AddRange(PeerIds().Select(peer => (peer, line)));
-        }
+        foreach (string line in lines) BroadcastInOrder(line);
         return true;
     }
 
     static readonly HashSet<ushort> settingsDue = [];
 
-    /// <summary>What players are still to read of changes, line by line.</summary>
-    static readonly List<(ushort Peer, string Line)> settingsNews = [];
-
     static void SendSettingsToAll() => settingsDue.UnionWith(PeerIds());
 
     /// <summary>
     /// Reliable packets may overtake one another: whoever has not acknowledged the last settings gets the next ones only then, as
-    /// they are at that moment. So it is with the lines about them, which make sense in their order only. Once a frame.
+    /// they are at that moment. Once a frame.
     /// </summary>
-    public static void SendDueSettings()
-    {
-        settingsDue.RemoveWhere(static peer =>
-            !IsHosting || !HasPeer(peer) || (!HasPendingReliablePacket(peer, PacketType.Settings) && Send(CreateSettingsPacket(), peer)));
-        if (settingsNews.Count == 0) return;
-        HashSet<ushort> told = [];
-        settingsNews.RemoveAll(news => !IsHosting || !HasPeer(news.Peer) || (told.Add(news.Peer) && TryTell(news.Peer, news.Line)));
-    }
-
-    static bool TryTell(ushort peer, string line)
-    {
-        if (HasPendingReliablePacket(peer, PacketType.Chat)) return false;
-        SendSystemChat(peer, line);
-        return true;
-    }
+    public static void SendDueSettings() => settingsDue.RemoveWhere(static peer =>
+        !IsHosting || !HasPeer(peer) || (!HasPendingReliablePacket(peer, PacketType.Settings) && Send(CreateSettingsPacket(), peer)));
 
     public static List<string> DescribeSettingsChanges(SettingsPacket previous, SettingsPacket current)
     {
