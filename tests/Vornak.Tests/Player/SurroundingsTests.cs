@@ -7,8 +7,10 @@ using Vornak.Engine.Interface;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Player;
+using Vornak.Weapons;
 using Vornak.World;
 
 namespace Vornak.Tests.Player;
@@ -52,6 +54,20 @@ public sealed class SurroundingsTests
         ScriptedInput.Tap(Key.G);
         Played.Run(0.1f);
         Assert.False(player.bodyScript.inVehicle);
+    }
+
+    [Fact]
+    public void No_key_shines_through_the_pause_menu()
+    {
+        PlayerScript player = Play(new LevelPart(new(1.5f, 0.35f), 0, "Building/GoKart"));
+        SpriteRenderer[] keys = [player.vehicleKeyIcon, player.buttonKeyIcon, Find.First<BodyWepPickup>()!.pickupSprite!];
+        Assert.True(player.vehicleKeyIcon.IsActive);
+        GameManager.main.Pause();
+        Played.Run(0.1f);
+        Assert.All(keys, static key => Assert.Equal(0, key.Color.A));
+        GameManager.main.UnPause();
+        Played.Run(0.1f);
+        Assert.All(keys, static key => Assert.Equal(1, key.Color.A));
     }
 
     [Fact]
