@@ -3,6 +3,21 @@ using Vornak;
 using Vornak.Menu;
 using Vornak.Mobile;
 
+if (args.Contains("--help", StringComparer.OrdinalIgnoreCase))
+{
+    Console.WriteLine(StartOptions.Usage);
+    return 0;
+}
+double atMost = double.PositiveInfinity;
+string? complaint = StartOptions.Complaint(args);
+if (complaint == null && Argument("--for") is { } seconds && !(double.TryParse(seconds, CultureInfo.InvariantCulture, out atMost) && atMost >= 0))
+    complaint = $"\"{seconds}\" is no number of seconds.";
+if (complaint != null)
+{
+    Console.Error.WriteLine(complaint);
+    return 1;
+}
+
 try { return Play(); }
 catch (FileNotFoundException missing)
 {
@@ -12,7 +27,7 @@ catch (FileNotFoundException missing)
 
 string? Argument(string name)
 {
-    int place = Array.IndexOf(args, name);
+    int place = Array.FindIndex(args, a => a.Equals(name, StringComparison.OrdinalIgnoreCase));
     return place >= 0 && place + 1 < args.Length ? args[place + 1] : null;
 }
 
@@ -21,7 +36,7 @@ int Play()
     Settings.Open(Path.Combine(Files.Data, "settings.json"));
     Precompiler.Start(typeof(VornakMultiplayerPlugin).Assembly, typeof(GameWindow).Assembly, typeof(Startup).Assembly);
     bool isServer = args.Contains("-headlessLobby", StringComparer.OrdinalIgnoreCase);
-    if (!isServer && !args.Contains("--no-window"))
+    if (!isServer && !args.Contains("--no-window", StringComparer.OrdinalIgnoreCase))
     {
         if (!Display.Exists)
         {
@@ -54,5 +69,5 @@ int Play()
         Console.Error.WriteLine($"No scene \"{scene}\". There are: {string.Join(", ", TestScenes.Names)}");
         return 1;
     }
-    return Argument("--for") is { } seconds ? GameRun.Play(double.Parse(seconds, CultureInfo.InvariantCulture)) : GameRun.Play();
+    return GameRun.Play(atMost);
 }

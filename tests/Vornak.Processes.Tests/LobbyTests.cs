@@ -179,6 +179,18 @@ public sealed class LobbyTests
         Assert.True(server.HasSaid("Headless lobby could not load map:") && server.HasSaid("no valid map"));
     }
 
+    [Theory]
+    [InlineData("No option \"--livs\". There are: --scene NAME, ", "--no-window", "--for", "0", "--LIVES", "3", "--no-pvp", "--livs", "3")]
+    [InlineData("\"x\" is no number of seconds.", "--no-window", "--for", "x")]
+    [InlineData("Something is missing: --for SECONDS", "--no-window", "--for")]
+    public void Who_mistypes_an_option_reads_what_is_wrong(string complaint, params string[] arguments)
+    {
+        using Party party = new();
+        PartyProcess game = party.StartGame("game", arguments);
+        Assert.Equal(1, game.WaitForEnd());
+        Assert.True(game.HasSaid(complaint), game.Story);
+    }
+
     static bool InSamePlace(Player[] players, string scene)
     {
         Player.View[] views = [.. players.Select(static p => p.Sees())];

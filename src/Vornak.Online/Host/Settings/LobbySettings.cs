@@ -126,7 +126,7 @@ public sealed record LobbySettings
     [LobbySetting(nameof(MaxPlayers), "Default maximum player count.", "--max-players")]
     public string MaxPlayers = "4";
 
-    [LobbySetting(null, "", "--connection")]
+    [LobbySetting(null, "How players reach each other: through the server, directly, or directly where that works.", "--connection")]
     public ConnectionMode ConnectionMode;
 
     [LobbySetting(nameof(GunGame), "Advance through GG Sequence after each kill.", "--gungame")]

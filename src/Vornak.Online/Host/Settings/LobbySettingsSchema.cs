@@ -75,6 +75,14 @@ public static class LobbySettingsSchema
         return true;
     }
 
+    /// <summary>For people: "--lives VALUE", "--connection Relay|P2P", and "--[no-]pvp" for a switch.</summary>
+    public static IEnumerable<(string Name, string About)> CommandLineOptions =>
+        from setting in fields
+        let flag = setting.About.CommandLineFlag
+        where flag != null
+        let type = setting.Field.FieldType
+        select (type == typeof(bool) ? $"--[no-]{flag[2..]}" : $"{flag} {(type.IsEnum ? string.Join('|', Enum.GetNames(type)) : "VALUE")}", setting.About.Description);
+
     /// <summary>The argument behind the flag; empty when there is none.</summary>
     public static string CommandLineValue(string[] args, string flag)
     {
