@@ -18,7 +18,7 @@ public sealed partial class MultiplayerHud
     const double SecondsBetweenSounds = 0.2;
 
     /// <summary>From the bottom: the field, the log, and how the line may go on, in three lines at most.</summary>
-    const float AboveHealth = 160, FieldHeight = 38, LogBottom = 42, SuggestionsHeight = 64;
+    const float Margin = 20, AboveHealth = 160, FieldHeight = 38, LogBottom = 42, SuggestionsHeight = 64;
 
     /// <summary>In the level editor all of it stands above the palette, which shrinks less than this in small windows.</summary>
     const float EditorLift = 165;
@@ -51,12 +51,12 @@ public sealed partial class MultiplayerHud
     void BuildChat()
     {
         bubbles = new(Ui);
-        Box home = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(20, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
+        Box home = Box.Make("Chat", Ui.Canvas.Transform).Pin(default, new(Margin, AboveHealth), new(ChatLog.Width, LogBottom + ChatLog.Height));
         // Who sees nothing but a message can talk meanwhile.
         home.Owner.Add<Canvas>().Order = ScreenMessageOverlay.Order + 1;
         // Between the health and the stick of touch controls.
         TouchPlace place = home.Owner.Add<TouchPlace>();
-        (place.anchor, place.pivot, place.position) = (new(0, 1), new(0, 1), new(20, -264));
+        (place.anchor, place.pivot, place.position) = (new(0, 1), new(0, 1), new(Margin, -264));
         chat = Box.Make("Lifted", home.Transform).Fill();
         log = ChatLog.Make(chat.Transform);
         log.Get<Box>()!.Pin(default, new(0, LogBottom), new(ChatLog.Width, ChatLog.Height));
@@ -108,7 +108,9 @@ public sealed partial class MultiplayerHud
 
     void RunChat()
     {
-        chat.AnchoredPosition = new(0, LevelEditor.main == null ? 0 : EditorLift);
+        // The menu has its entries at the left.
+        float aside = SceneList.Current.Name == MainMenuManager.Scene ? Ui.Canvas.Box.Area.Size.X / chat.Transform.Parent!.LocalScale.X - ChatLog.Width - 2 * Margin : 0;
+        chat.AnchoredPosition = new(aside, LevelEditor.main == null ? 0 : EditorLift);
         if (!MultiplayerSession.IsInLobby) CloseChat();
         else if (!ChatOpen)
         {

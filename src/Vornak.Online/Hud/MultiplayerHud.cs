@@ -10,6 +10,9 @@ public sealed partial class MultiplayerHud : Component
 {
     public static MultiplayerHud? Instance { get; private set; }
 
+    /// <summary>By a window that leaves no room for a chat.</summary>
+    internal static bool IsCovered => VornakMultiplayerPlugin.Instance is { visible: true } || ArsenalMenu.IsOpen;
+
     public MultiplayerHudUi Ui { get; private set; } = null!;
 
     Nametags nametags = null!;
@@ -46,7 +49,7 @@ public sealed partial class MultiplayerHud : Component
     /// <summary>After all fields have read what was typed: the letter that opens the chat is none of it, and the last one before Return is.</summary>
     protected override void AfterFrame()
     {
-        bool isCovered = VornakMultiplayerPlugin.Instance is { visible: true } || ArsenalMenu.IsOpen;
+        bool isCovered = IsCovered;
         if (isCovered) CloseChat();
         Ui.Canvas.Owner.Active = MultiplayerSession.IsInLobby || log.IsMoving;
         Ui.Play.Owner.Active = MultiplayerSession.IsInLobby && !isCovered;

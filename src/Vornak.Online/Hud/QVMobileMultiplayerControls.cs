@@ -43,6 +43,7 @@ sealed class QVMobileMultiplayerControls : LobbyPart
         bar.Alpha = PlayerScript.player is { canvasVisible: false } ? BehindHiddenHud : 1;
         chat.Color = chatOpen ? active : idle;
         players.Color = playersShown ? active : idle;
+        chat.Owner.Active = !MultiplayerHud.IsCovered;
         players.Owner.Active = isFree;
         bool isInPlay = isFree && PlayerScript.player != null && GameManager.IsInLevel;
         foreach (SceneObject button in inPlay) button.Active = isInPlay;

@@ -91,14 +91,16 @@ public sealed class TouchBarTests : MirrorGame
     }
 
     [Fact]
-    public void USE_opens_an_arsenal()
+    public void USE_opens_an_arsenal_which_no_button_covers()
     {
         ArsenalMenu.Attach();
         MeetHost(PropLevels.Prop("Arsenal").At(0, 1));
         others.Tell(Host, new SettingsPacket { PvpEnabled = true });
         Run(0.1f);
+        Assert.NotNull(Button("CHAT"));
         Tap("USE");
         Assert.True(ArsenalMenu.IsOpen);
+        Assert.Null(Button("CHAT"));
         ArsenalRuntime.Opened = null;
     }
 }
