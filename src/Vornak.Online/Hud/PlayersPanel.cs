@@ -43,14 +43,14 @@ sealed class PlayersPanel
     {
         nextRefresh = Time.RealNow + RefreshInterval;
         ScoreLine[] lines = [.. ScoreLine.All()];
-        StringBuilder table = new(ScoreLine.Header(hasPing: true) + (PropHuntSystem.Enabled ? "   ROLE" : ""));
+        StringBuilder table = new(ScoreLine.Header(hasPing: true) + (PropHuntSystem.Enabled ? $"   {ScoreLine.Heading("ROLE")}" : ""));
         if (!TeamSystem.Enabled) Add("", lines);
         else
             foreach (string team in TeamSystem.Names().Append(""))
             {
                 ScoreLine[] members = [.. lines.Where(line => TeamSystem.Name(line.Id) == team)];
                 if (team == "" && members.Length == 0) continue;
-                string name = team == "" ? "NO TEAM" : SystemChat.EscapeRichText(team.ToUpperInvariant());
+                string name = team == "" ? ScoreLine.Heading("NO TEAM") : SystemChat.EscapeRichText(team.ToUpperInvariant());
                 Add($"\n<color=#{TeamSystem.Hex(team)}>{name}  {members.Sum(static member => member.Score.Kills)}</color>", members);
             }
         text.Text = ScoreLine.Monospace(table.ToString());

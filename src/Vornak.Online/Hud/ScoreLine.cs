@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Vornak.Mobile;
 
 namespace Vornak.Online;
 
@@ -29,13 +30,18 @@ readonly record struct ScoreLine(ushort Id, string Name, int Ping, string Charac
     public static int PingOf(ushort id) =>
         id == MultiplayerSession.HostPeerId ? 0 : id == MultiplayerSession.LocalPeerId ? MultiplayerSession.PingMs : MultiplayerSession.PeerPing(id);
 
-    public static string Header(bool hasPing) => Columns("PLAYER", hasPing ? "PING" : null, "K", "D", "AIM", "HS", "DMG") + "     RANK";
+    public static string Header(bool hasPing) =>
+        Columns(Heading("PLAYER"), hasPing ? Heading("PING") : null, "K", "D", Heading("AIM"), Heading("HS"), Heading("DMG")) + $"     {Heading("RANK"),-4}";
+
+    /// <summary>A word of the table. Korean letters are wider than its columns of letters.</summary>
+    public static string Heading(string english) =>
+        VornakLocalizationRuntime.IsKorean ? string.Join(' ', VornakLocalizationRuntime.Translate(english).AsEnumerable()) : english;
 
     /// <summary>Up to the rank.</summary>
     public string Write(bool hasPing) => Columns((ScoreboardSystem.IsMvp(Id) ? "[MVP] " : "") + (IsHost ? "[HOST] " : "") + Name,
         !hasPing ? null : Ping < 0 ? "-" : $"{Ping}", $"{Score.Kills}", $"{Score.Deaths}", Ratio(Score.Accuracy), Ratio(Score.HeadshotRatio), Ratio(Score.DamageRatio)) + "     ";
 
-    public string Role => !PropHuntSystem.Enabled ? "" : $"   {(PropHuntSystem.IsHunter(Id) ? "HUNTER" : PropHuntSystem.IsProp(Id) ? "PROP" : "-"),-6}";
+    public string Role => !PropHuntSystem.Enabled ? "" : $"   {(PropHuntSystem.IsHunter(Id) ? Heading("HUNTER") : PropHuntSystem.IsProp(Id) ? Heading("PROP") : "-"),-6}";
 
     static string Ratio(float share) => share.ToString("0.00", CultureInfo.InvariantCulture);
 

@@ -2,6 +2,7 @@ using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Mobile;
 using Vornak.Net;
 using Vornak.Online;
 using Vornak.Tests.Players;
@@ -36,6 +37,17 @@ public sealed class ScoreTableTests : MirrorGame
             table.Text = ScoreLine.Monospace(new ScoreLine(5, who, 42, "").Write(hasPing: true) + "|");
             return table.PreferredSize.X;
         }
+    }
+
+    [Fact]
+    public void Koreans_read_the_same_columns_in_Korean()
+    {
+        string english = ScoreLine.Header(hasPing: true);
+        VornakLocalizationRuntime.SetLanguage("ko");
+        string korean = ScoreLine.Header(hasPing: true);
+        VornakLocalizationRuntime.SetLanguage("en");
+        Assert.DoesNotMatch("[A-Za-z]{2}", korean);
+        Assert.Equal(english.IndexOf("RANK", StringComparison.Ordinal), korean.IndexOf("랭 크", StringComparison.Ordinal));
     }
 
     [Fact]
