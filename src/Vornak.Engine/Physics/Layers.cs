@@ -44,6 +44,9 @@ public static class Layers
         Meet(Zone, Default, Entity, Ground, DropWeapon);
     }
 
+    /// <summary>Of one layer, as most callers want it, without making a row of it.</summary>
+    public static int Mask(int layer) => 1 << layer;
+
     public static int Mask(params ReadOnlySpan<int> layers)
     {
         int mask = 0;
