@@ -269,7 +269,7 @@ static class ContactPairs
     public static void LetPass(Collider one, IEnumerable<Collider> others, double until)
     {
         foreach (Collider other in others)
-            if (!one.IsRemoved && !other.IsRemoved) passing[Pair(one, other)] = (one, other, until);
+            if (!one.IsRemoved && !other.IsRemoved) passing[Pair(one, other)] = (one, other, Math.Max(until, passing.GetValueOrDefault(Pair(one, other)).Until));
         one.FilterAgain();
     }
 

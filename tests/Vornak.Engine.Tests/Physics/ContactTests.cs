@@ -173,6 +173,8 @@ public class ContactTests : PhysicsTest
         Step(30);
         if (isIgnoredAnyway) PhysicsWorld.IgnorePair(box, ground);
         PhysicsWorld.LetPass(box, [ground], seconds: 0.5f);
+        // A shorter moment does not end the longer one.
+        PhysicsWorld.LetPass(ground, [box], seconds: 0.02f);
         crate.WakeUp();
         Step(10);
         Assert.True(crate.Position.Y < 0.4f);
