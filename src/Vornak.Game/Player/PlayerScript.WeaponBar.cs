@@ -54,10 +54,13 @@ public sealed partial class PlayerScript
             ShowIn(weaponBackImgs[i], picture, weaponRoom);
             weaponImgs[i].Color = preset == null ? absent : i == body.currentWeapon && !body.unarmed ? Color.White : idle;
         }
-        // Bare hands are named too: the last gun's name would read as a gun without rounds.
-        maxAmmoText.Text = NumberTexts.Of(body.weapon.stats.magSize);
-        weaponNameText.Text = body.weapon.stats.name;
-        float mark = body.unarmed ? OffScreen : weaponImgs[body.currentWeapon].Box.AnchoredPosition.X;
+        float mark = OffScreen;
+        if (!body.unarmed)
+        {
+            maxAmmoText.Text = NumberTexts.Of(body.weapon.stats.magSize);
+            weaponNameText.Text = body.weapon.stats.name;
+            mark = weaponImgs[body.currentWeapon].Box.AnchoredPosition.X;
+        }
         curWeaponMenu.AnchoredPosition = curWeaponMenu.AnchoredPosition with { X = mark };
         ShowAmmoTypes();
     }

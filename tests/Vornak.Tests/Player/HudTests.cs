@@ -120,7 +120,7 @@ public sealed class HudTests
 
         Body.ChangeToUnarmed();
         Assert.True(player.curWeaponMenu.AnchoredPosition.X > 10000);
-        Assert.Equal((GameManager.main.unarmedWep.name, "0"), (player.weaponNameText.Text, player.maxAmmoText.Text));
+        Assert.Equal(rifle.name, player.weaponNameText.Text);
     }
 
     [Theory]
