@@ -104,8 +104,6 @@ public sealed class PlazaTests : IDisposable
         Until(static () => QVPlazaLink.Status == "QV 광장 연결됨");
         Assert.Equal("[Vornak] wasd [한]", QVPlazaNicknameDialog.PlazaName());
         Assert.Equal("", Settings.GetText("editorLevel"));
-        Played.Run(0.1f);
-        Assert.Contains(Find.All<PlainLabel>(), static label => label.Text == "In the plaza  ·  0 here");
     }
 
     [Fact]

@@ -11,7 +11,6 @@ public sealed class VornakLevelSelectMobileOverlay : Component
 
     Box controlsPanel = null!;
     SceneObject plaza = null!;
-    PlainLabel plazaWord = null!;
     MainMenuManager? menu;
 
     /// <summary>Before the first scene.</summary>
@@ -33,7 +32,7 @@ public sealed class VornakLevelSelectMobileOverlay : Component
         CreateKey("SELECT", Key.Space, BottomRight, new(-78, 212), word, 22);
         CreateKey("BACK", Key.Escape, BottomRight, new(-78, 92), word, 22);
         Color color = new(0.025f, 0.035f, 0.055f, 0.48f), lineColor = new(1, 1, 1, 0.36f);
-        plazaWord = MakeButton("QV Plaza", safeArea.Transform, "", 26, color, lineColor, static () => MenuHooks.OpenNameDialog?.Invoke());
+        PlainLabel plazaWord = MakeButton("QV Plaza", safeArea.Transform, "QV 광장", 26, color, lineColor, static () => MenuHooks.OpenNameDialog?.Invoke());
         plaza = plazaWord.Transform.Parent!.Owner;
         plaza.Get<Box>()!.Pin(TopRight, new(-30, -196), new(178, 70));
         controlsPanel.Owner.Active = plaza.Active = false;
@@ -54,7 +53,6 @@ public sealed class VornakLevelSelectMobileOverlay : Component
         bool isShown = isMenu && !isAsking && !Window.IsAnyOpen && SceneLoader.main is not { isLoading: true } && menu is { currentScreen: MainMenuManager.Missions or MainMenuManager.Characters };
         controlsPanel.Owner.Active = isShown && TouchScreen.IsUsed;
         plaza.Active = isShown && MenuHooks.OpenNameDialog != null;
-        if (plaza.Active) plazaWord.Text = VornakLocalizationRuntime.IsKorean ? "QV 광장" : "QV Plaza";
         // Keys are for the name until then.
         if (isMenu && menu != null && TouchScreen.IsUsed) menu.Active = !isAsking;
     }

@@ -1,10 +1,8 @@
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
-using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Menu;
-using Vornak.Mobile;
 using Vornak.Player;
 
 namespace Vornak.Online;
@@ -166,34 +164,12 @@ public sealed partial class QVPlazaLink : Component
             guest.Name.Box.AnchoredPosition = Vector2.Round(camera.WorldToScreen(guest.Puppet.Top + new Vector2(0, NameRise)) - nameSize / 2);
     }
 
-    /// <summary>What is told of the connection is written in Korean. Others read this instead.</summary>
-    static readonly (string Korean, string English)[] inEnglish =
-    [
-        ("QV 광장 연결 준비 중…", "Getting ready for the plaza…"),
-        ("QV 광장 서버에 연결 중…", "Looking for the plaza's server…"),
-        ("QV 광장 인증 중…", "Entering the plaza…"),
-        ("QV 광장 서버에 연결할 수 없습니다", "No plaza server answers"),
-        ("QV 광장 연결됨", "In the plaza"),
-        ("광장 재연결 중…", "Connecting to the plaza again…"),
-        ("광장 프로토콜이 다릅니다", "The plaza's server is of another version"),
-        ("QV 광장: ", "QV Plaza: "),
-    ];
-
-    static string InReadersLanguage(string told)
-    {
-        if (VornakLocalizationRuntime.IsKorean) return told;
-        foreach ((string korean, string english) in inEnglish)
-            if (told.StartsWith(korean, StringComparison.Ordinal)) return english + told[korean.Length..];
-        return told;
-    }
-
     void ShowStatus()
     {
         (string, int, float) now = (status, isWelcomed ? guests.Count : -1, GameWindow.Size.Y);
         if (now == shown) return;
         shown = now;
-        string told = InReadersLanguage(status);
-        statusText.Text = !isWelcomed ? told : VornakLocalizationRuntime.IsKorean ? $"{told}  ·  {guests.Count}명" : $"{told}  ·  {guests.Count} here";
+        statusText.Text = isWelcomed ? $"{status}  ·  {guests.Count}명" : status;
         statusText.FontSize = MathF.Round(LetterSize * 0.8f);
         statusText.Box.Pin(new(0.5f, 1), new(0, -0.08f * GameWindow.Size.Y), new(GameWindow.Size.X, 40));
         foreach (Guest guest in guests.Values) guest.Name.FontSize = LetterSize;
