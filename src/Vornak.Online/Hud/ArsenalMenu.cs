@@ -35,7 +35,7 @@ public sealed class ArsenalMenu : Component
     internal static void Attach() => ArsenalRuntime.Opened = Open;
 
     /// <summary>Near an arsenal its own key does nothing else.</summary>
-    internal static bool Takes(Key key) => key == ArsenalRuntime.Key && Find.All<ArsenalRuntime>().Any(static near => near.IsNear);
+    internal static bool Takes(Key key) => key == ArsenalRuntime.Key && Find.All<ArsenalRuntime>().Any(static arsenal => arsenal.IsOffered);
 
     static void Open(ArsenalRuntime arsenal)
     {

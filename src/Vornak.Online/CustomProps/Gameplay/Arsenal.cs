@@ -32,8 +32,8 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     /// <summary>Called when the player opens one. As long as nobody shows a menu, an arsenal offers nothing.</summary>
     public static Action<ArsenalRuntime>? Opened { get; set; }
 
-    /// <summary>The living player of this device stands in its reach, and may take what he finds. In a gun game and in hiding he has what he is given.</summary>
-    public bool IsNear => NetworkAvatarManager.LocalBody is { isAlive: true } body
+    /// <summary>The player of this device lives, stands in its reach and may take what he finds. In a gun game and in a hunt he has what he is given.</summary>
+    public bool IsOffered => NetworkAvatarManager.LocalBody is { isAlive: true } body
         && Vector2.Distance(body.Transform.Position, Transform.Position) <= Math.Max(LeastRadius, data.radius) && WeaponHooks.MayPickUp.Call();
 
     private protected override void Begin(Vector2 size)
@@ -48,7 +48,7 @@ public sealed class ArsenalRuntime : CustomPropRuntime<ArsenalData>
     /// <summary>In the pause menu the same key leads to the editor.</summary>
     protected override void Frame()
     {
-        prompt.Active = Opened != null && IsNear && !ArsenalMenu.IsOpen && GameManager.main is { paused: false } && MissionManager.main is not { finished: true };
+        prompt.Active = Opened != null && IsOffered && !ArsenalMenu.IsOpen && GameManager.main is { paused: false } && MissionManager.main is not { finished: true };
         if (prompt.Active && (QVInput.GetKeyDown(Key) || TouchScreen.IsUsed && PlayerScript.player!.Pressed("Use"))) Opened!(this);
     }
 

@@ -8,7 +8,8 @@ public sealed partial class NetworkAvatarManager
         BodyHooks.DropWeapon.Attach(HookPlace.Players, start: static (ref call, _, ref _) => !BlockNetworkPlayerDrop(call.Body, false));
         BodyHooks.DropWeaponSingle.Attach(HookPlace.Players, start: static (ref call, _, ref _) =>
         {
-            if (KeepsWeapons(call.Body) || HasToKeepHisOwn(call.Body)) return false;
+            // Where nobody may pick up a weapon, he would not get his own back.
+            if (call.Body.isPlayer && !WeaponHooks.MayPickUp.Call()) return false;
             DroppedWeaponReplication.AskToDrop(call.Body);
             return !BlockNetworkPlayerDrop(call.Body, false);
         });
@@ -17,9 +18,6 @@ public sealed partial class NetworkAvatarManager
 
     /// <summary>A hunter gets his gun anew whenever he has none.</summary>
     static bool KeepsWeapons(BodyScript body) => body.isPlayer && PropHuntSystem.Enabled;
-
-    /// <summary>In a gun game nobody picks up a weapon, not even the one that he has let go of. Only the dead leave theirs, for the cartridges.</summary>
-    static bool HasToKeepHisOwn(BodyScript body) => body.isPlayer && MultiplayerSession.IsInLobby && MultiplayerSession.GunGameEnabled;
 
     static bool BlockNetworkPlayerDrop(BodyScript body, bool allWeapons)
     {
