@@ -1,7 +1,6 @@
 using Vornak.Editor;
 using Vornak.Engine.Audio;
 using Vornak.Engine.Interface;
-using Vornak.Menu;
 using Vornak.Mobile;
 
 namespace Vornak.Online;
@@ -69,7 +68,7 @@ public sealed class HostSpeed : Component
         if (silence != toldSilence && silence != "") editor?.SetInfoText(silence);
         toldSilence = silence;
         // Nothing moves in the menu and in the level editor.
-        if (left == null && !IsTooSlow || editor != null || SceneList.Current.Name == MainMenuManager.Scene)
+        if (left == null && !IsTooSlow || !GameManager.IsInLevel)
         {
             warning?.Owner.Active = false;
             return;

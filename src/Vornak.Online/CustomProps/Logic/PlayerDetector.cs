@@ -50,7 +50,8 @@ public sealed class PlayerDetectorRuntime : CustomPropRuntime<PlayerDetectorData
 
     bool Counts(BodyScript body) => body.isAlive && body.Owner.IsActive && Transform.Covers(size, body.Transform.Position) && IsOfTeam(body);
 
+    /// <summary>Without teams all players are of one, whatever that of their puppets in a fight among them.</summary>
     bool IsOfTeam(BodyScript body) =>
         string.IsNullOrWhiteSpace(data.team)
-        || (TeamSystem.Enabled ? TeamSystem.MatchesSpawnTeam(NetworkAvatarManager.PeerIdOfBody(body), data.team) : NetworkAvatarManager.PlayersTeam == data.team.Trim());
+        || (TeamSystem.Enabled ? TeamSystem.MatchesSpawnTeam(NetworkAvatarManager.PeerIdOfBody(body), data.team) : data.team.Trim() == BodyScript.PlayersTeam);
 }

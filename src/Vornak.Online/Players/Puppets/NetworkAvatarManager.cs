@@ -94,9 +94,6 @@ public sealed partial class NetworkAvatarManager : Component
     /// <summary>The own one, or another player's puppet. Null for whoever has no body here.</summary>
     public static BodyScript? BodyOf(ushort peerId) => peerId == MultiplayerSession.LocalPeerId ? LocalBody : RemoteBodyForPeer(peerId);
 
-    /// <summary>All players are of one team, whatever their pictures are in a fight among them.</summary>
-    public static string PlayersTeam => LocalBody?.team ?? BodyScript.PlayersTeam;
-
     /// <summary>0 for a body that no player has.</summary>
     public static ushort PeerIdOfBody(BodyScript? body)
     {

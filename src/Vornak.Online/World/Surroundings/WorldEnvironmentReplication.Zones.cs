@@ -146,7 +146,8 @@ public sealed partial class WorldEnvironmentReplication
     static void Activate(WorldZone known, bool isManual)
     {
         if (known.Zone == null || Time.UnscaledNow < known.NextActivation || !isManual && known.WasActivated && !ActivatesTeleport(known.Zone.id)) return;
-        if (known.Zone.team != "" && known.Zone.team != NetworkAvatarManager.PlayersTeam) return;
+        // Whoever asks is a player, whatever the team of his puppet in a fight among them.
+        if (known.Zone.team != "" && known.Zone.team != BodyScript.PlayersTeam) return;
         known.NextActivation = Time.UnscaledNow + ZoneCooldown;
         known.WasActivated = true;
         Activation.Send(known.Zone.id);
