@@ -4,8 +4,8 @@ namespace Vornak.Online;
 readonly record struct PeerPacket<T>(ushort PeerId, T Packet);
 
 /// <summary>
-/// Packets of one kind between the receiving thread and the frame that takes them, in their order. When nobody does, the oldest of
-/// whoever has sent most go. The session uses it under its status lock.
+/// Packets of one kind between the receiving thread and the frame that takes them, in their order. So many wait of each player, and for
+/// more his oldest go: however many play, a game that stands still for some seconds loses no hit. The session uses it under its status lock.
 /// </summary>
 sealed class EventQueue<T> : LobbyMemory
 {
@@ -15,12 +15,10 @@ sealed class EventQueue<T> : LobbyMemory
 
     public void Add(ushort peerId, T packet, int most = MultiplayerSession.MostWaiting)
     {
-        if (packets.Count >= most)
-        {
-            ushort greediest = packets.CountBy(static waiting => waiting.PeerId).MaxBy(static count => count.Value).Key;
-            packets.RemoveAt(packets.FindIndex(waiting => waiting.PeerId == greediest));
-        }
+        if (packets.Count >= most && packets.Count(IsHis) >= most) packets.RemoveAt(packets.FindIndex(IsHis));
         packets.Add(new(peerId, packet));
+
+        bool IsHis(PeerPacket<T> waiting) => waiting.PeerId == peerId;
     }
 
     /// <summary>The next, or the next of anybody who is not among these.</summary>

@@ -78,7 +78,7 @@ public static partial class MultiplayerSession
         [PacketType.HalfControl] = ToQueue(Accepts.FromHost, HalfControlPacket.Read),
         [PacketType.WorldInteraction] = ToQueue(Accepts.ThroughHost, WorldInteractionPacket.Read),
         [PacketType.WorldEnvironment] = ToNewest(Accepts.FromHost, WorldEnvironmentPacket.Read),
-        [PacketType.WorldFire] = ToQueue(Accepts.FromHost, WorldFirePacket.Read, most: 1024),
+        [PacketType.WorldFire] = ToQueue(Accepts.FromHost, WorldFirePacket.Read),
         [PacketType.DoorState] = ToQueue(Accepts.ThroughHost, DoorStatePacket.Read),
         [PacketType.MissionFinished] = ToQueue(Accepts.FromHost, MissionFinishedPacket.Read),
         [PacketType.WorldSnapshot] = new(Accepts.FromHost, ReceiveWorldSnapshot),
@@ -102,10 +102,10 @@ public static partial class MultiplayerSession
         [PacketType.AddonMessage] = new(Accepts.FromAnyone, static (sender, payload) => ReceiveAddon(PacketType.AddonMessage, sender, payload))
     };
 
-    /// <summary>One place takes it at its own time, with <see cref="TakeAll"/>. Until then so many wait.</summary>
-    static DispatchRow ToQueue<T>(Accepts accepts, Reading<T> read, int most = MostWaiting) => new(accepts, (sender, payload) =>
+    /// <summary>One place takes it at its own time, with <see cref="TakeAll"/>.</summary>
+    static DispatchRow ToQueue<T>(Accepts accepts, Reading<T> read) => new(accepts, (sender, payload) =>
     {
-        Enqueue(sender, Read(payload, read), most);
+        Enqueue(sender, Read(payload, read));
         return true;
     });
 

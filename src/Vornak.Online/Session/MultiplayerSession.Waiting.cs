@@ -12,12 +12,14 @@ public static partial class MultiplayerSession
         public static readonly NewestOfEach<T> States = new();
     }
 
-    /// <summary>Of one kind, where nothing else is said.</summary>
-    internal const int MostWaiting = 256;
+    /// <summary>
+    /// Of one kind from one player. The host tells whoever comes late of each fire, broken lamp and corpse by itself, all in one frame.
+    /// </summary>
+    internal const int MostWaiting = 256, MostOfHost = 1024;
 
-    internal static void Enqueue<T>(ushort sender, T packet, int most = MostWaiting)
+    internal static void Enqueue<T>(ushort sender, T packet)
     {
-        lock (statusLock) Waiting<T>.Events.Add(sender, packet, most);
+        lock (statusLock) Waiting<T>.Events.Add(sender, packet, !isHost && sender == hostPeerId ? MostOfHost : MostWaiting);
     }
 
     internal static bool TryTake<T>(out ushort sender, out T packet, HashSet<ushort>? except = null)

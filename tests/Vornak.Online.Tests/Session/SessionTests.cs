@@ -115,7 +115,7 @@ public sealed class SessionTests : IDisposable
         queue.Add(3, -1);
         for (int i = 0; i < 1000; i++) queue.Add(2, i);
         Assert.True(queue.TryTake(out ushort sender, out int first) && (sender, first) == (3, -1));
-        Assert.True(queue.TryTake(out sender, out first) && (sender, first) == (2, 745));
+        Assert.True(queue.TryTake(out sender, out first) && (sender, first) == (2, 744));
 
         // Nor does it hold up a frame, and nothing of it is lost.
         for (int i = 0; i < MultiplayerSession.MostWaiting - 1; i++) MultiplayerSession.Enqueue<int>(2, i);
@@ -125,6 +125,24 @@ public sealed class SessionTests : IDisposable
         Assert.Equal([.. Enumerable.Range(0, MultiplayerSession.MostAtOnce), -1], taken);
         for (int frame = 1; frame < MultiplayerSession.MostWaiting / MultiplayerSession.MostAtOnce; frame++) MultiplayerSession.TakeAll<int>((_, number) => taken.Add(number));
         Assert.Equal((MultiplayerSession.MostWaiting, MultiplayerSession.MostWaiting - 2), (taken.Count, taken[^1]));
+    }
+
+    [Fact]
+    public void Nothing_that_happens_while_the_game_stands_still_is_lost()
+    {
+        // A machine gun that goes through two enemies, in the hands of each guest, for four seconds.
+        for (int hit = 0; hit < 100; hit++)
+            for (ushort guest = 2; guest < 17; guest++) MultiplayerSession.Enqueue(guest, (long)hit);
+        int taken = 0;
+        for (int frame = 0; frame < 10; frame++) MultiplayerSession.TakeAll<long>((_, _) => taken++);
+        Assert.Equal(1500, taken);
+
+        // Whoever comes late hears of each broken lamp by itself.
+        Join();
+        for (int lamp = 0; lamp < 600; lamp++) others.Send(1, new WorldInteractionPacket(InteractionType.LampBreak));
+        others.Tell(1, new PingPacket(1));
+        MultiplayerSession.TakeAll<WorldInteractionPacket>((_, _) => taken++);
+        Assert.Equal(2100, taken);
     }
 
     [Fact]
