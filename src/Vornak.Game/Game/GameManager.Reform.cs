@@ -65,9 +65,9 @@ public sealed partial class GameManager
         safePlaces.Add(place);
     }
 
-    /// <summary>That place, or the last one where the player stood safely, if a new body would only die there.</summary>
-    public Vector2 PlaceToLive(Vector2 place) =>
-        safePlaces.Count > 0 && (IsInGround(place) || IsDeadly(place) || !HasGroundBelow(place)) ? safePlaces[^1] : place;
+    /// <summary>That place or, if a new body would only die there, the last one where the player stood safely; without any the other one.</summary>
+    public Vector2 PlaceToLive(Vector2 place, Vector2 otherwise) =>
+        !IsInGround(place) && !IsDeadly(place) && HasGroundBelow(place) ? place : safePlaces.Count > 0 ? safePlaces[^1] : otherwise;
 
     /// <summary>A new body dies there before it can stand: it falls to the ground, and a belt carries it on.</summary>
     bool IsDeadly(Vector2 place)
@@ -138,7 +138,7 @@ public sealed partial class GameManager
         // Under a press, say, or before a gun. Who fell out of the world died far from where that began.
         Vector2 deadly = HasGroundBelow(place) ? place : newAt;
         if (diedAgain) safePlaces.RemoveAll(safe => Vector2.Distance(safe, deadly) < Neighbourhood);
-        place = diedAgain && safePlaces.Count > 0 ? safePlaces[^1] : PlaceToLive(place);
+        place = diedAgain && safePlaces.Count > 0 ? safePlaces[^1] : PlaceToLive(place, otherwise: place);
         // Whoever never stood anywhere would only go on falling.
         if (HasGroundBelow(place)) Reform(BetweenWalls(place));
         else Restart();

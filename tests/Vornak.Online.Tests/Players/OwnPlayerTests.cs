@@ -66,12 +66,16 @@ public sealed class OwnPlayerTests : MirrorGame
         Assert.Equal((false, false), (GameManager.main.paused, Own.isAlive));
     }
 
-    /// <summary>Where players come back where they fell, he would die there again and again.</summary>
-    [Fact]
-    public void Whoever_died_in_acid_comes_back_beside_it()
+    /// <summary>Where players come back where they fell, he would die there again and again. Beside a door nobody counts as safe.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_died_in_acid_comes_back_beside_it(bool neverStoodSafely)
     {
         (rules.AllowRespawn, rules.RespawnTime, rules.RespawnAtStart) = (true, "1", false);
-        Begin(new LevelPart(new(20, 1.5f), 0, "Building/Acid") { size = new(10, 3), id = 100 });
+        LevelPart acid = new(new(20, 1.5f), 0, "Building/Acid") { size = new(10, 3), id = 100 };
+        LevelPart door = new(new(1, 2), 0, "Building/Door") { id = 101, size = new(0.5f, 4), force = new(1, 7) };
+        Begin(neverStoodSafely ? [acid, door] : [acid]);
         Run(0.5f);
         BodyScript drowned = Own;
         drowned.Transform.Position = new(20, 1);

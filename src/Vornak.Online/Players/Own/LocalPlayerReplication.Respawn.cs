@@ -44,7 +44,7 @@ public partial class LocalPlayerReplication
     {
         bool atStart = MultiplayerSession.RespawnAtStart;
         if (atStart && FreeStart(old) is { } start) return start;
-        Vector2 wanted = Stray(atStart ? localSpawnPosition : GameManager.main.PlaceToLive(localDeathPosition));
+        Vector2 wanted = Stray(atStart ? localSpawnPosition : GameManager.main.PlaceToLive(localDeathPosition, otherwise: localSpawnPosition));
         if (!IsBlocked(wanted, old)) return wanted;
         if (!atStart)
             foreach (BodyScript other in Find.All<BodyScript>())
