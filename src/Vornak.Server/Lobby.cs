@@ -12,7 +12,7 @@ sealed class Lobby
     /// <summary>Seconds. A host who plays is heard every ten.</summary>
     const double HostSilence = 15;
 
-    /// <summary>Seconds. A game that runs is heard every one.</summary>
+    /// <summary>Seconds. A game that runs is heard every three, also where players talk past the relay.</summary>
     const double DeadSilence = 5;
 
     /// <summary>From one address, in <see cref="GuessMemory"/> seconds: a whole party may mistype twice.</summary>

@@ -70,7 +70,7 @@ public sealed partial class GameManager
         !IsInGround(place) && !IsDeadly(place) && HasGroundBelow(place) ? place : safePlaces.Count > 0 ? safePlaces[^1] : otherwise;
 
     /// <summary>A new body dies there before it can stand: it falls to the ground, and a belt carries it on.</summary>
-    bool IsDeadly(Vector2 place)
+    internal bool IsDeadly(Vector2 place)
     {
         if (Burns(place) || IsInWayOfDoor(place)) return true;
         if (!PhysicsWorld.Raycast(place, -Vector2.UnitY, DeepestFall, ground, out RayHit below)) return false;

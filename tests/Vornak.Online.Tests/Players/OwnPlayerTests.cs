@@ -86,12 +86,14 @@ public sealed class OwnPlayerTests : MirrorGame
         Assert.InRange(Own.Transform.Position.X, -5, 14);
     }
 
-    /// <summary>Out there he might never find back into the level.</summary>
-    [Fact]
-    public void Whoever_comes_back_where_a_friend_stands_is_not_put_behind_the_wall()
+    /// <summary>Behind it he might never find back into the level.</summary>
+    [Theory]
+    [InlineData("Building/WhiteTile", 1.5f, 6)]
+    [InlineData("Building/Acid", 2.5f, 1)]
+    public void Whoever_comes_back_where_a_friend_stands_is_put_neither_behind_the_wall_nor_into_acid(string thing, float x, float height)
     {
         (rules.AllowRespawn, rules.RespawnTime, rules.RespawnAtStart) = (true, "1", true);
-        Begin(new LevelPart(new(1.5f, 3), 0, "Building/WhiteTile") { size = new(1, 6) });
+        Begin(new LevelPart(new(x, height / 2), 0, thing) { size = new(1, height), id = 100 });
         Join(Mirrored);
         Mirror();
         BodyScript fallen = Own;

@@ -76,7 +76,8 @@ public partial class LocalPlayerReplication
         foreach (float direction in respawnDirections)
         {
             Vector2 way = RespawnDistance * Angles.Direction(direction), place = middle + way;
-            if (!IsBlocked(place, old) && !PhysicsWorld.Raycast(middle, way, RespawnDistance, ground, out _) && PhysicsWorld.Raycast(place, -Vector2.UnitY, LongestDrop, ground, out _))
+            if (!IsBlocked(place, old) && !PhysicsWorld.Raycast(middle, way, RespawnDistance, ground, out _) && PhysicsWorld.Raycast(place, -Vector2.UnitY, LongestDrop, ground, out _)
+                && !GameManager.main.IsDeadly(place))
                 return place;
         }
         return null;
