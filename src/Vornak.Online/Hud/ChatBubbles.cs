@@ -19,6 +19,7 @@ sealed class ChatBubbles(MultiplayerHudUi ui)
         if (!bubbles.TryGetValue(entry.PeerId, out (Label Text, double) bubble))
         {
             bubble.Text = ui.CreateText(new(0.5f), default, size, 14, HorizontalAlignment.Center, bold: true);
+            bubble.Text.Transform.SetParent(ui.OverWorld.Transform, keepWorld: false);
             (bubble.Text.Wrap, bubble.Text.Verbatim, bubble.Text.Vertical, bubble.Text.Overflow) = (true, true, VerticalAlignment.Top, TextOverflow.Ellipsis);
             bubble.Text.Box.Pivot = new(0.5f, 1);
         }

@@ -69,11 +69,11 @@ public sealed partial class MultiplayerHud : Component
     void PlaceLabels()
     {
         if (!Ui.Play.Owner.IsActive) return;
-        bubbles.Place();
-        // Names would lie over the pause menu, too.
+        // Names and what players say would lie over the pause menu, too.
         Ui.OverWorld.Owner.Active = MissionManager.main is not { finished: true } && GameManager.main is not { paused: true };
         if (!Ui.OverWorld.Owner.Active) return;
         nametags.Place();
+        bubbles.Place();
         markers.Place();
     }
 }

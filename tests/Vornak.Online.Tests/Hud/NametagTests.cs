@@ -55,11 +55,12 @@ public sealed class NametagTests : MirrorGame
     {
         BeginWithHud();
         Assert.Equal("Ben [-]", Text("Ben").Text);
+        MultiplayerHud.Instance!.AddMessage("Cid", "Wait!", Mirrored);
         foreach (bool isPaused in (bool[])[true, false])
         {
             ScriptedInput.Tap(Key.Escape);
             Run(0.1f);
-            Assert.NotEqual(isPaused, Find.All<Label>().Any(static label => label.Text.StartsWith("Ben [")));
+            Assert.Equal(isPaused ? 0 : 2, Find.All<Label>().Count(static label => label.Text.StartsWith("Ben [") || label.Text == "Wait!"));
         }
         Vector2 distance = default;
         ScriptedInput.Hold(Key.D);
