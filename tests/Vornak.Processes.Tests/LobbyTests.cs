@@ -170,15 +170,6 @@ public sealed class LobbyTests
         party.Until("all are back in the menu", () => InSamePlace(all, "LevelSelect"));
     }
 
-    [Fact]
-    public void A_server_without_a_level_ends_and_says_why()
-    {
-        using Party party = new();
-        PartyProcess server = party.StartGame("host", "-headlessLobby", "-headlessMap", party.NewFile("no level"), "--master", party.DirectoryAddress, "--for", "60");
-        Assert.Equal(1, server.WaitForEnd());
-        Assert.True(server.HasSaid("Headless lobby could not load map:") && server.HasSaid("no valid map"));
-    }
-
     [Theory]
     [InlineData("No option \"--livs\". There are: --scene NAME, ", "--no-window", "--for", "0", "--LIVES", "3", "--no-pvp", "--livs", "3")]
     [InlineData("\"x\" is no number of seconds.", "--no-window", "--for", "x")]

@@ -82,8 +82,6 @@ public sealed partial class HeadlessLobbyService : LobbyPart, IDisposable
         if (plugin.customLevelJson.Length == 0)
         {
             VornakMultiplayerPlugin.LogInfo("Headless lobby disabled: no valid map.");
-            // Whoever watches over servers takes one that runs for one that serves.
-            GameRun.End(exitCode: 1);
             return;
         }
         VornakMultiplayerPlugin.LogInfo("Starting headless lobby.");
