@@ -83,6 +83,11 @@ public sealed class FilesTests : IDisposable
         string good = Line(["Old", .. flags, .. texts, "P2P"]);
         File.WriteAllLines(LobbyPresetStore.LegacyPath, [good, Line("too", "short"), "?" + good]);
         Assert.Equal("Old", Assert.Single(LobbyPresetStore.Load()).name);
+
+        // Neither these nor the version before can be read any more.
+        foreach (string file in (string[])[LobbyPresetStore.JsonPath, Files.Previous(LobbyPresetStore.JsonPath)]) File.WriteAllText(file, "");
+        Assert.Equal("Old", Assert.Single(LobbyPresetStore.Load()).name);
+
         File.Delete(LobbyPresetStore.LegacyPath);
         LobbySettings settings = Assert.Single(LobbyPresetStore.Load()).settings;
         Assert.Equal((true, "8", ConnectionMode.P2P, "100"), (settings.Teams, settings.MaxPlayers, settings.ConnectionMode, settings.UHPValue));

@@ -20,24 +20,19 @@ public static class LobbyPresetStore
     public static string JsonPath => Path.Combine(Paths.ConfigPath, "VornakMultiplayer.LobbyPresets.json");
     public static string LegacyPath => Path.Combine(Paths.ConfigPath, "VornakMultiplayer.LobbyPresets.txt");
 
+    /// <summary>Where the file is damaged, by a power cut for example, the version before it counts, then the older file.</summary>
     public static List<LobbyPreset> Load()
     {
-        string before = Files.Previous(JsonPath);
-        if (File.Exists(JsonPath) || File.Exists(before))
+        Exception? damage = null;
+        foreach (string file in (string[])[JsonPath, Files.Previous(JsonPath)])
         {
-            try { return Deserialize(File.ReadAllText(File.Exists(JsonPath) ? JsonPath : before)); }
-            // Damaged since it was written, or by a power cut.
-            catch (Exception error) when (error is FormatException or InvalidDataException && File.Exists(before))
-            {
-                VornakMultiplayerPlugin.LogInfo($"Invalid lobby preset JSON, loading the version before: {error.Message}");
-                return Deserialize(File.ReadAllText(before));
-            }
-            catch (Exception error) when (error is FormatException or InvalidDataException && File.Exists(LegacyPath))
-            {
-                VornakMultiplayerPlugin.LogInfo($"Invalid lobby preset JSON, loading legacy presets: {error.Message}");
-            }
+            if (!File.Exists(file)) continue;
+            try { return Deserialize(File.ReadAllText(file)); }
+            catch (Exception error) when (error is FormatException or InvalidDataException) { damage ??= error; }
         }
-        return File.Exists(LegacyPath) ? LoadLegacy() : [];
+        if (!File.Exists(LegacyPath)) return damage == null ? [] : throw damage;
+        if (damage != null) VornakMultiplayerPlugin.LogInfo($"Invalid lobby preset JSON, loading legacy presets: {damage.Message}");
+        return LoadLegacy();
     }
 
     /// <summary>Fails with an <see cref="InvalidDataException"/> or <see cref="FormatException"/>; a preset that is none is left out.</summary>
