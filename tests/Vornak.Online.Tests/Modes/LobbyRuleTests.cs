@@ -72,7 +72,7 @@ public sealed class LobbyRuleTests : MirrorGame
         for (int i = 0; i < 3; i++) Assert.Contains("joined", Heard());
         foreach (ushort voter in (ushort[])[Mirrored, third]) Assert.True(server.TryHandleLobbyChatCommand(voter, "!vote change campaign99"));
         foreach (string line in (string[])
-            ["Vote change to campaign99: 1/2.", "Vote passed: change to campaign99.", "Could not load scene: there is no scene campaign99"])
+            ["Vote change to campaign99: 1/2.", "Vote change to campaign99: 2/2.", "Vote passed: change to campaign99.", "Could not load scene: there is no scene campaign99"])
         {
             while (((ushort[])[Mirrored, third]).Any(static peer => MultiplayerSession.HasPendingReliablePacket(peer, PacketType.Chat))) Thread.Yield();
             Assert.False(others.HasCome(PacketType.Chat));

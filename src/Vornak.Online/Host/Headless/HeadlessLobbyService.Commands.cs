@@ -81,11 +81,8 @@ public sealed partial class HeadlessLobbyService
         if (!votes.TryGetValue(target, out HashSet<ushort>? voters)) votes[target] = voters = [];
         voters.Add(sender);
         int needed = present.Length / 2 + 1;
-        if (voters.Count < needed)
-        {
-            MultiplayerSession.BroadcastInOrder($"Vote {description}: {voters.Count}/{needed}.");
-            return;
-        }
+        MultiplayerSession.BroadcastInOrder($"Vote {description}: {voters.Count}/{needed}.");
+        if (voters.Count < needed) return;
         votes.Clear();
         MultiplayerSession.BroadcastInOrder($"Vote passed: {description}.");
         carryOut();
