@@ -75,12 +75,18 @@ public sealed class SurroundingsTests
     {
         Play(new LevelPart(new(0, 3), 0, "Building/Text") { team = "Sign", size = new(2, 1) });
         WorldText sign = Find.First<WorldText>()!;
-        foreach ((float x, float y, bool isRead) in ((float, float, bool)[])[(0.5f, 0.6f, true), (0.4f, 0.1f, false), (0.1f, 0.95f, false), (0.7f, 0.9f, true)])
+        // By touch the health stands in the upper left corner, too.
+        foreach ((int touch, float x, float y, bool isRead) in ((int, float, float, bool)[])
+            [(0, 0.5f, 0.6f, true), (0, 0.4f, 0.1f, false), (0, 0.1f, 0.95f, false), (0, 0.7f, 0.9f, true), (0, 0.1f, 0.82f, true), (1, 0.1f, 0.82f, false)])
         {
+            Settings.SetInt("vornak_force_mobile_ui", touch);
+            // The camera looks where the player aims, and a finger points elsewhere.
+            Played.Run(1);
             sign.Transform.Position = Camera.Main!.ScreenToWorld(new Vector2(x, y) * GameWindow.Size);
             Played.Run(0.5f);
-            Assert.Equal((x, y, isRead), (x, y, sign.Color.A == 1));
+            Assert.Equal((touch, x, y, isRead), (touch, x, y, sign.Color.A == 1));
         }
+        Settings.SetInt("vornak_force_mobile_ui", 0);
     }
 
     [Theory]
