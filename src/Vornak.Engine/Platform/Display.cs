@@ -20,9 +20,22 @@ public static partial class Display
     {
         get
         {
-            try { return field != 0 ? field : field = XOpenDisplay(0); }
+            try { return field != 0 ? field : field = Connect(); }
             catch (DllNotFoundException) { return 0; }
         }
+    }
+
+    /// <summary>Tries for some seconds: on a busy machine a virtual display takes its time to begin anew.</summary>
+    static nint Connect()
+    {
+        nint connection = XOpenDisplay(0);
+        if (string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))) return connection;
+        for (int milliseconds = 20; connection == 0 && milliseconds < 2000; milliseconds *= 2)
+        {
+            Thread.Sleep(milliseconds);
+            connection = XOpenDisplay(0);
+        }
+        return connection;
     }
 
     /// <summary>Resets the clock of inactivity, which dims the screen: watching the game is no inactivity.</summary>

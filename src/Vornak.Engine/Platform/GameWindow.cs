@@ -66,10 +66,13 @@ public static class GameWindow
     public static void Open(string title, int width = 1280, int height = 720, string? picture = null)
     {
         foreach (string file in (string[])["sprites/index.json", "fonts/Regular.ttf"]) Resources.Needed(file);
+        if (!Display.Exists) throw new InvalidOperationException("There is no display to open a window on.");
         FreedMemory.GiveBack();
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+        // Without a window the library crashes. Its warnings say why there is none.
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.AlwaysRunWindow);
         Raylib.InitWindow(width, height, title);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         // Escape belongs to the game.
         Raylib.SetExitKey(KeyboardKey.Null);
         IsOpen = true;
