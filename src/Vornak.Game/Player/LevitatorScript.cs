@@ -140,8 +140,11 @@ public sealed class LevitatorScript : Component
         float distance = way.Length();
         // Far from the pointer nothing holds it back, so that it can be thrown.
         held.AddForce(-2 * Damping * MathF.Sqrt(Strength * held.Mass * Math.Max(0, 1 - distance / LongestPull)) * held.Velocity);
-        rb.AddForce(-way * Strength);
         if (distance > FirmStand && refBody.controlState == RagdollState.FullControl) refBody.EnterHalfControl();
+        Vector2 recoil = -way * Strength;
+        // Whoever has lost his feet is braked by it, but not dragged along: the pointer would go with him, and the pull never end.
+        if (refBody.controlState != RagdollState.FullControl && recoil.X * refBody.mainTorso.Velocity.X > 0) recoil.X = 0;
+        rb.AddForce(recoil);
         levitSource.Volume = 0.6f * Maths.Clamp01(0.1f * distance);
         levitSource.Pitch = 0.6f + 0.086f * distance;
     }

@@ -104,6 +104,26 @@ public sealed class TelekinesisTests
         Assert.Equal((RagdollState.FullControl, 100f), (player.bodyScript.controlState, player.bodyScript.health));
     }
 
+    /// <summary>The pointer stays where it is on the screen, and so goes along with the body.</summary>
+    [Theory]
+    [InlineData(1.5f)]
+    [InlineData(4)]
+    public void Whoever_loses_his_feet_over_a_long_pull_is_not_dragged_away_by_it(float crate)
+    {
+        Crate(crate);
+        Grab(new(crate, 0.5f));
+        Vector2 pointer = Camera.Main!.WorldToScreen(new(crate + 6, 1.5f));
+        bool fell = false;
+        for (int i = 0; i < 150; i++)
+        {
+            ScriptedInput.Point(pointer);
+            Loop.RunFrame(1 / 60f);
+            fell |= player.bodyScript.controlState == RagdollState.HalfControl;
+            Assert.InRange(player.bodyScript.mainTorso.Position.X, -1.5f, 1.5f);
+        }
+        Assert.True(fell);
+    }
+
     [Fact]
     public void What_spins_is_steadied()
     {
