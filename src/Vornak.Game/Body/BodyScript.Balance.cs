@@ -90,8 +90,10 @@ public sealed partial class BodyScript
         if (grounded || inVehicle)
         {
             if (CanRise()) Rise();
+            walkedOffAt = isPlayer ? Transform.Position.Y + GroundLevel * characterScale : AnyHeight;
             return;
         }
+        if (rb.Velocity.Y > EdgeHop) walkedOffAt = AnyHeight;
         TryClimb();
         if (MathF.Abs(rb.Velocity.Y) <= 1.35f * minFallSpeedDamage) return;
         KnockDown(0.5f);

@@ -26,6 +26,14 @@ public sealed partial class BodyScript
     /// <summary>Where the hands hold on, and where the body comes to rest, both in the space of the carrier or the world.</summary>
     Vector2 edge, hangingPlace;
 
+    /// <summary>
+    /// Height at which a player's feet left the ground without a jump. From there he catches only lower ledges, so that he can fall into
+    /// a hole; after a jump, or when he wants up, he catches any.
+    /// </summary>
+    float walkedOffAt = AnyHeight;
+
+    const float AnyHeight = float.PositiveInfinity;
+
     /// <summary>+1 or -1 while a body that left a ledge upwards is on its way onto it.</summary>
     int wayOver;
 
@@ -37,7 +45,11 @@ public sealed partial class BodyScript
     /// <summary>Onto the ledge it hangs on, once it hangs quietly, or else to a ledge in front.</summary>
     public void ClimbUp()
     {
-        if (!isClimbing) TryClimb();
+        if (!isClimbing)
+        {
+            walkedOffAt = AnyHeight;
+            TryClimb();
+        }
         else if (standAnimForce == 1 && CanMove()) PullUp(Facing);
     }
 
@@ -55,6 +67,7 @@ public sealed partial class BodyScript
         Vector2 justBehind = new(ledge.Point.X + WallGap * Facing, head.Y);
         if (!PhysicsWorld.Raycast(justBehind, -Vector2.UnitY, head.Y - chest.Y, ground, out RayHit top)) return;
         Vector2 corner = new(ledge.Point.X, top.Point.Y);
+        if (corner.Y > walkedOffAt - LowStep) return;
         if (FindRoomToHang(corner) is { } place) HangOn(ledge, corner, place);
     }
 

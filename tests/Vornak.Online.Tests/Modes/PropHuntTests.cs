@@ -120,7 +120,7 @@ public sealed class PropHuntTests : MirrorGame
     public void No_thing_hangs_on_a_ledge()
     {
         BeginRound("ExplodingBarrel", PropHuntPhase.Hiding, new LevelPart(new(-6, 1.5f), 0, "Building/WhiteTile") { size = new(2, 3) });
-        Own.rb.Position = new(-4.75f, 2.8f);
+        (Own.rb.Position, Own.rb.Velocity) = (new(-4.75f, 2.8f), new(0, 3));
         ScriptedInput.Hold(Key.A);
         Run(0.4f);
         Assert.True(Own.isClimbing);

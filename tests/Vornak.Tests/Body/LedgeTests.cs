@@ -183,6 +183,35 @@ public class LedgeTests
         Assert.Equal(3.4f, body.Transform.Position.Y, 0.05f);
     }
 
+    /// <summary>The ground ends at 0 and goes on behind a gap.</summary>
+    [Theory]
+    [InlineData("walks", 1.5f, 0, false)]
+    [InlineData("runs", 2.5f, 0, false)]
+    [InlineData("walks, wants up", 1.5f, 0, true)]
+    [InlineData("runs", 2.5f, -1, true)]
+    [InlineData("runs, jumps", 7, 0, true)]
+    [InlineData("runs, is no player", 2.5f, 0, true)]
+    public void Who_just_walks_into_a_hole_falls_but_a_jump_over_it_that_is_too_short_ends_at_its_edge(string how, float gap, float top, bool hangs)
+    {
+        world.Ground(top: -8);
+        world.Ground(-10, width: 20);
+        world.Ground(gap + 10, top, 20);
+        BodyScript body = world.StandingBody(-2.5f);
+        body.isPlayer = !how.Contains("no player");
+        body.isWalking = how.Contains("walks");
+        body.CurrentState = EntityState.MoveRight;
+        world.Until(() => body.Transform.Position.X > -0.1f, 3);
+        if (how.Contains("jumps")) body.Jump();
+        bool hung = false;
+        world.Run(1.2f, () =>
+        {
+            if (how.Contains("wants up") && !body.isClimbing) body.ClimbUp();
+            hung |= body.isClimbing;
+        });
+        Assert.Equal(hangs, hung);
+        Assert.Equal(hangs, body.Transform.Position.Y > -2);
+    }
+
     [Fact]
     public void A_swimmer_at_the_rim_who_holds_up_gets_out()
     {
