@@ -21,7 +21,12 @@ public sealed partial class Party : IDisposable
     {
         // The system gives it ports that nobody has.
         Server = Start("server", "Vornak.Server", ["--http", "0", "--udp", "0", "--plaza", "0", .. line.Split(' ', StringSplitOptions.RemoveEmptyEntries)]);
-        try { DirectoryAddress = Address().Match(Server.WaitForLine(Address())).Value; }
+        try
+        {
+            DirectoryAddress = Address().Match(Server.WaitForLine(Address())).Value;
+            // On a busy machine its first answer takes longer than games wait for one.
+            PlayersListed("");
+        }
         catch
         {
             Dispose();
