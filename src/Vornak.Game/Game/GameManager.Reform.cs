@@ -132,6 +132,7 @@ public sealed partial class GameManager
         // Whoever reads that a key helps presses it at once.
         bool isDue = isMeant && (swapAmount < 1 || !IsAnyBodyInView());
         player.reformText.Active = isDue;
+        player.swapAdvice.Active = swapAmount > 0 && !isDue;
         if (!isDue || !QVInput.GetKeyDown(GameHooks.ReformKey.Call())) return;
         Vector2 place = player.bodyScript.mainTorso.Transform.Position;
         bool diedAgain = newFor - deadFor < ShortLife;

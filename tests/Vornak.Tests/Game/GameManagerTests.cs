@@ -67,6 +67,25 @@ public sealed class GameManagerTests
     }
 
     [Fact]
+    public void Only_who_sees_somebody_alive_is_told_to_click_on_him()
+    {
+        Played.BeginOnFloor(Enemy(3), Enemy(25));
+        foreach (AIScript brain in Find.All<AIScript>()) brain.Active = false;
+        BodyScript[] others = [.. Find.All<BodyScript>().Where(static body => body != Me).OrderBy(static body => body.Transform.Position.X)];
+        Me.Death();
+        Played.Run(3);
+        Assert.Equal((true, false), Told());
+        others[0].Death();
+        Played.Run(0.1f);
+        Assert.Equal((false, true), Told());
+        others[1].Transform.Position = new(-3, 0.9f);
+        Played.Run(1);
+        Assert.Equal((true, false), Told());
+
+        static (bool ToClick, bool ToPressKey) Told() => (PlayerScript.player!.swapAdvice.IsActive, PlayerScript.player.reformText.IsActive);
+    }
+
+    [Fact]
     public void Whoever_fell_out_of_the_level_pulls_a_new_body_together_where_he_last_had_room_to_lie()
     {
         LevelPart plate = new(new(0, -1), 0, "Building/WhiteTile") { size = new(10, 2) }, start = new(new(0, 0.9f), 0, "Building/PlayerSpawn");
