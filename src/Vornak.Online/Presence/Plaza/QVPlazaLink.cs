@@ -94,6 +94,8 @@ public sealed partial class QVPlazaLink : Component
     protected override void Created()
     {
         Instance = this;
+        // All that makes the bare hall a place to meet at. Nobody can touch it.
+        Template.Named("Decor/Plaza").Create(Vector2.Zero);
         // The level's own music has not begun yet.
         foreach (MusicManager director in Find.All<MusicManager>()) director.Active = false;
         foreach (NewMusicManager director in Find.All<NewMusicManager>()) director.Active = false;
