@@ -16,6 +16,9 @@ public enum CanvasScaling
 
     /// <summary>Half by the width and half by the height of the window.</summary>
     HalfAndHalf,
+
+    /// <summary>The whole reference size is in the window.</summary>
+    Inside,
 }
 
 /// <summary>
@@ -50,6 +53,7 @@ public sealed class Canvas : Component
     {
         CanvasScaling.Height => GameWindow.Size.Y / ReferenceSize.Y,
         CanvasScaling.HalfAndHalf => MathF.Sqrt(GameWindow.Size.X / ReferenceSize.X * (GameWindow.Size.Y / ReferenceSize.Y)),
+        CanvasScaling.Inside => Math.Min(GameWindow.Size.X / ReferenceSize.X, GameWindow.Size.Y / ReferenceSize.Y),
         _ => 1,
     };
 

@@ -1,6 +1,7 @@
 using Vornak.Engine.Audio;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
+using Vornak.Mobile;
 
 namespace Vornak.Online;
 
@@ -18,6 +19,9 @@ static class LobbyKit
     public const float TypeScale = 1.25f;
 
     const float LeastLight = 0.5f;
+
+    /// <summary>So far beside a button a finger still meets it.</summary>
+    const float Fingertip = 4;
 
     static readonly Color normal = new(0.2f, 0.188f, 0.225f), over = new(0.35f, 0.328f, 0.388f), pressed = new(0.44f, 0.28f, 0.18f);
     static readonly Color disabled = new(0.14f, 0.13f, 0.16f, 0.65f), chosen = new(0.48f, 0.22f, 0.095f), chosenOver = new(0.66f, 0.31f, 0.13f);
@@ -69,6 +73,7 @@ static class LobbyKit
     public static Button CreateButton(Transform parent, string label, float x, float y, float width, float height, float size = 16)
     {
         Image image = Shape(parent, label, "hud/button-plain", null, Color.White, default, x, y, width, height);
+        if (TouchScreen.IsUsed) image.HitMargins = new(-Fingertip, -Fingertip, -Fingertip, -Fingertip);
         Button button = image.Owner.Add<Button>();
         button.Tints.Add(new() { Normal = normal, Over = over, Selected = over, Pressed = pressed, Disabled = disabled });
         button.ShowNow();
@@ -142,7 +147,8 @@ static class LobbyKit
         clip.Clips = true;
         Box content = Box.Make("Content", clip.Transform);
         (content.AnchorMin, content.AnchorMax, content.Pivot, content.Size, content.AnchoredPosition) = (new(0, 1), new(1, 1), new(0, 1), default, default);
-        Image bar = Box.Make("Bar", image.Transform).Pin(new(1, 0.5f), new(-6, 0), new(10, height - 12)).Owner.Add<Image>();
+        Image bar = Box.Make("Bar", image.Transform).Pin(new(1, 0.5f), new(-6, 0), new(10, -12)).Owner.Add<Image>();
+        (bar.Box.AnchorMin, bar.Box.AnchorMax) = (new(1, 0), new(1, 1));
         (bar.Sprite, bar.Color) = (Resources.Load<Sprite>("hud/scroll-track"), new(0.2f, 0.19f, 0.23f));
         Image handle = Box.Make("Handle", bar.Transform).Fill().Owner.Add<Image>();
         (handle.Sprite, handle.Color) = (Resources.Load<Sprite>("hud/scroll-handle"), new(0.65f, 0.65f, 0.65f, 0.95f));

@@ -51,7 +51,7 @@ static class EditorSaveButton
     static LocalLevelDialog CreateDialog(VornakMultiplayerPlugin plugin, LevelEditor editor)
     {
         SceneObject root = new("Editor Local Level Save");
-        root.Add<Canvas>().Order = Order;
+        SmallScreen.AddCanvas(root, Order);
         LocalLevelDialog dialog = new(plugin, root.Transform, (name, code) =>
         {
             editor.SetInfoText($"Saved new local level: {name}.");

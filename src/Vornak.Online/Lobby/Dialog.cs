@@ -26,6 +26,7 @@ sealed class Dialog : Component
     public static Dialog CreateEditor(MultiplayerLobbyUi ui, string name, float width, string closeTip, out Label title)
     {
         const float height = 720;
+        if (ui.IsSmall) width = Math.Min(width, SmallScreen.Size.X);
         Dialog dialog = Create(ui.Root, "", width, height);
         dialog.Owner.Name = name;
         title = LobbyKit.CreateText(dialog.Panel, name, -35, height / 2 - 45, width - 140, 36, 22, HorizontalAlignment.Left, bold: true);
@@ -42,6 +43,7 @@ sealed class Dialog : Component
     /// <summary>Over those that are open already.</summary>
     public void Open()
     {
+        SmallScreen.Shorten(Panel.Owner.Get<Box>()!);
         Transform.SiblingIndex = int.MaxValue;
         Owner.Active = true;
     }

@@ -37,9 +37,11 @@ sealed class LobbyPresetsDialog
     }
 
     /// <summary>That open the two dialogs.</summary>
-    public Button[] CreateButtons(Transform parent, float y)
+    public Button[] CreateButtons(Transform line)
     {
-        Button open = LobbyKit.CreateButton(parent, "PRESETS", -24, y, 540, 30, 13), empty = LobbyKit.CreateIconButton(parent, "delete", 276, y, 36, 30, LobbyKit.Delete);
+        // A finger is not to meet the wrong one.
+        (float x, float width, float height) = ui.IsSmall ? (-55, 410, 38) : (-24, 540, 30);
+        Button open = LobbyKit.CreateButton(line, "PRESETS", x, 0, width, height, 13), empty = LobbyKit.CreateIconButton(line, "delete", ui.IsSmall ? 237 : 276, 0, 36, height, LobbyKit.Delete);
         open.Clicked.Add(() =>
         {
             presets.Open();
@@ -69,7 +71,7 @@ sealed class LobbyPresetsDialog
         row.Size = new(580, 46);
         Label label = LobbyKit.CreateText(row.Transform, preset.name, -50, 0, 450, 36, 16, HorizontalAlignment.Left, true, tags: false);
         (label.Verbatim, label.Overflow) = (true, TextOverflow.Ellipsis);
-        Button apply = LobbyKit.CreateIconButton(row.Transform, "connect", 215, 0, 38, 38), delete = LobbyKit.CreateIconButton(row.Transform, "delete", 262, 0, 38, 38, LobbyKit.Delete);
+        Button apply = LobbyKit.CreateIconButton(row.Transform, "connect", ui.IsSmall ? 180 : 215, 0, 38, 38), delete = LobbyKit.CreateIconButton(row.Transform, "delete", 262, 0, 38, 38, LobbyKit.Delete);
         apply.Clicked.Add(() =>
         {
             ui.Plugin.ApplyLobbyPreset(preset);

@@ -14,7 +14,7 @@ sealed partial class LobbySettingsGrid
     readonly record struct Row(string? Setting, Box Box, string[] Words);
 
     readonly MultiplayerLobbyUi ui;
-    readonly Transform list;
+    readonly Transform area, list;
     readonly InputField search;
     readonly SceneObject nothingFound;
     readonly List<Row> rows = [];
@@ -42,23 +42,35 @@ sealed partial class LobbySettingsGrid
     LobbySettings Own => ui.Plugin.lobbySettings;
 
     /// <summary>Made with the window.</summary>
-    /// <param name="area">Empty. Its centre is that of the group around it.</param>
+    /// <param name="area">Empty. Its centre is that of the group around it; on a small screen it may have any height.</param>
     public LobbySettingsGrid(MultiplayerLobbyUi ui, Box area)
     {
-        this.ui = ui;
+        (this.ui, this.area) = (ui, area.Transform);
         weapons = new(ui);
         chain = new(ui, weapons);
         teams = new(ui);
         tuner = new(ui);
         presets = new(ui);
-        search = LobbyKit.CreateInput(area.Transform, "", -25, 265, 550, 38, 80, 15, hint: "Search lobby settings...");
+        float top = area.Size.Y / 2 - 25;
+        search = LobbyKit.CreateInput(area.Transform, "", -25, top, 550, 38, 80, 15, hint: "Search lobby settings...");
         search.Changed.Add(Search);
-        LobbyKit.CreateIconButton(area.Transform, "close", 281, 265, 38, 38).Clicked.Add(() => search.Text = "");
-        hostsOnly.AddRange(presets.CreateButtons(area.Transform, 210));
-        list = LobbyKit.CreateScrollArea(area.Transform, 0, -35, 600, 440);
+        LobbyKit.CreateIconButton(area.Transform, "close", 281, top, 38, 38).Clicked.Add(() => search.Text = "");
+        list = ui.IsSmall ? LobbyKit.CreateScrollArea(area.Transform, 0, -24, 640, area.Size.Y - 48) : LobbyKit.CreateScrollArea(area.Transform, 0, -35, 600, 440);
         nothingFound = LobbyKit.CreateText(area.Transform, "No matching settings", 0, 120, 540, 36, 16, color: LobbyKit.Dim).Owner;
+        hostsOnly.AddRange(presets.CreateButtons(AddLine(210, "PRESETS")));
         AddRows();
         Show(Own);
+    }
+
+    /// <summary>For what belongs to a lobby but is no setting. On a small screen it scrolls with the settings, above all of them and those made before.</summary>
+    /// <param name="y">Its place around the settings where there is room for it.</param>
+    /// <param name="words">By which it is found.</param>
+    public Transform AddLine(float y, params string[] words)
+    {
+        if (!ui.IsSmall) return Box.Make("Line", area).At(0, y, 650, 46).Transform;
+        Transform line = AddRow(null, null, words);
+        line.SiblingIndex = 0;
+        return line;
     }
 
     /// <summary>Each frame in which the window is open.</summary>

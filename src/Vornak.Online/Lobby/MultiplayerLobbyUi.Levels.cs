@@ -24,9 +24,9 @@ public sealed partial class MultiplayerLobbyUi
     double nextSuggestion, mayLoadAt;
     string? shownLevel;
 
-    void CreateLevelGroup(Transform parent)
+    void CreateLevelGroup(Transform parent, float x, float y)
     {
-        Transform group = LobbyKit.CreateGroup(parent, "CUSTOM LEVEL", -335, 340, 600, 90);
+        Transform group = LobbyKit.CreateGroup(parent, "CUSTOM LEVEL", x, y, 600, 90);
         levelText = LobbyKit.CreateText(group, "", -75, -12, 400, 28, 13, HorizontalAlignment.Left, color: LobbyKit.Dim);
         AddIcon(group, "paste", 156, -12, 42, "Paste level from clipboard", plugin.PasteCustomLevel);
         levelButton = AddIcon(group, "play", 208, -12, 42, "Start level / suggest level to host", () =>

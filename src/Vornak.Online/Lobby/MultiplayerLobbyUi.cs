@@ -17,7 +17,7 @@ public sealed partial class MultiplayerLobbyUi : Component
     const int Order = 500;
     const double SecondsBetweenSaves = 1;
 
-    static readonly Vector2 size = new(1320, 900);
+    static readonly Vector2 largeSize = new(1320, 900);
 
     readonly TooltipBar tooltips = new();
     VornakMultiplayerPlugin plugin = null!;
@@ -33,6 +33,11 @@ public sealed partial class MultiplayerLobbyUi : Component
 
     /// <summary>Over everything: here dialogs and editors belong, which are made with <see cref="Dialog.Create"/>.</summary>
     internal Transform Root => root!.Transform;
+
+    /// <summary>The window was made for a small screen: it fills that, with one page at a time.</summary>
+    internal bool IsSmall { get; private set; }
+
+    Vector2 Size => IsSmall ? SmallScreen.Size : largeSize;
 
     /// <summary>Says in the window's last line what the thing under the pointer is for.</summary>
     internal TooltipBar Tooltips => tooltips;
@@ -69,7 +74,7 @@ public sealed partial class MultiplayerLobbyUi : Component
         (frame.AnchoredPosition, frame.Size) = (frame.AnchoredPosition + row, frame.Size + row);
         this.menu = menu;
         LevelNames.Learn(MissionSelect.main!.missions);
-        if (root == null) Create(menu);
+        if (root == null) Create();
     }
 
     void Open()
@@ -92,6 +97,12 @@ public sealed partial class MultiplayerLobbyUi : Component
         if (GameManager.IsInLevel && pauseButton == null) pauseButton = PauseMenu.AddButton(GameManager.main!, "MULTIPLAYER", Open, stays: true);
         root.Active = IsInMenu || GameManager.IsInLevel;
         if (!root.Active) return;
+        // Whoever is asked or edits something comes to its end first.
+        if (IsSmall != SmallScreen.IsUsed && InputField.Focused == null && root.GetInChildren<Dialog>() == null)
+        {
+            root.RemoveNow();
+            Create();
+        }
         RefreshSuggestion();
         if (!InputField.HasKeys && (keys.GetKeyDown(Key.Escape) || GameManager.IsInLevel && keys.GetKeyDown(Key.RightShift))) plugin.visible = false;
         else if (GameManager.IsInLevel && QVInput.GetKeyDown(Key.RightShift)) Open();
@@ -130,11 +141,17 @@ public sealed partial class MultiplayerLobbyUi : Component
 
     void FitToScreen()
     {
+        if (IsSmall)
+        {
+            browser.Slide(1, PageX, PageX);
+            besideTabs.Owner.Active = !browser.IsOpen;
+            return;
+        }
         // Together with the browser it takes the whole width of most windows.
-        Vector2 margin = browser.IsOpen ? new(0, 48) : new(48), all = browser.IsOpen ? size + new Vector2(CustomLevelBrowserUi.Width, 0) : size;
+        Vector2 margin = browser.IsOpen ? new(0, 48) : new(48), all = browser.IsOpen ? Size + new Vector2(CustomLevelBrowserUi.Width, 0) : Size;
         Vector2 room = (root!.Get<Box>()!.Area.Size - margin) / all;
         float scale = Math.Clamp(Math.Min(room.X, room.Y), 0.1f, 1);
-        browser.Slide(scale, 0, size.X / 2);
+        browser.Slide(scale, 0, Size.X / 2);
         panel.Transform.LocalScale = new(scale);
         panel.AnchoredPosition = new(-browser.Way * CustomLevelBrowserUi.Width / 2 * scale, 0);
     }

@@ -8,10 +8,9 @@ namespace Vornak.Online;
 /// <summary>What each species is able to. A host's changes count once they are applied; a guest sees those of his host as they are.</summary>
 sealed class StatTunerEditor
 {
-    static readonly Vector2 portraitSize = new(280, 420);
-
     readonly MultiplayerLobbyUi ui;
     readonly Dialog dialog;
+    readonly Vector2 portraitSize;
     readonly Image portrait;
     readonly Label name, place;
     readonly List<(Slider Slider, InputField Field)> stats = [];
@@ -39,15 +38,19 @@ sealed class StatTunerEditor
         }
         dialog = Dialog.CreateEditor(ui, "VORNTUNER", 1000, "Discard tuner edits", out _);
         Transform panel = dialog.Panel;
-        Image frame = LobbyKit.Shape(panel, "Portrait", "hud/card", null, LobbyKit.Row, default, -320, 47, portraitSize.X, portraitSize.Y);
+        (float left, float width) = ui.IsSmall ? (-328, 190) : (-320, 280);
+        float arrow = width / 4, way = width / 2.8f;
+        portraitSize = new(width, 1.5f * width);
+        Image frame = LobbyKit.Shape(panel, "Portrait", "hud/card", null, LobbyKit.Row, default, left, 47, portraitSize.X, portraitSize.Y);
         portrait = Box.Make("Character portrait", frame.Transform).Owner.Add<Image>();
         portrait.TakesHits = false;
-        name = LobbyKit.CreateText(frame.Transform, "", 0, 180, 260, 34, 19, bold: true);
+        name = LobbyKit.CreateText(frame.Transform, "", 0, portraitSize.Y / 2 - 30, width - 20, 34, 19, bold: true);
         name.UpperCase = true;
-        LobbyKit.CreateButton(panel, "<", -420, -200, 70, 38).Clicked.Add(() => Turn(-1));
-        LobbyKit.CreateButton(panel, ">", -220, -200, 70, 38).Clicked.Add(() => Turn(1));
-        place = LobbyKit.CreateText(panel, "", -320, -200, 110, 38, 18);
-        foreach ((string label, float least, float most) in VornTunerValues.Stats) AddStat(panel, label, least, most);
+        LobbyKit.CreateButton(panel, "<", left - way, -200, arrow, 38).Clicked.Add(() => Turn(-1));
+        LobbyKit.CreateButton(panel, ">", left + way, -200, arrow, 38).Clicked.Add(() => Turn(1));
+        place = LobbyKit.CreateText(panel, "", left, -200, 1.1f * way, 38, 18);
+        Transform list = ui.IsSmall ? LobbyKit.CreateScrollArea(panel, 97, 0, 650, 480) : panel;
+        foreach ((string label, float least, float most) in VornTunerValues.Stats) AddStat(list, label, least, most);
         AddButton("RESET CHARACTER", -240, () =>
         {
             for (int i = 0; i < stats.Count; i++) changes.Remove(VornTunerValues.Key(Species.Prefab, i));
@@ -63,10 +66,10 @@ sealed class StatTunerEditor
         }
     }
 
-    void AddStat(Transform panel, string label, float least, float most)
+    void AddStat(Transform list, string label, float least, float most)
     {
         int stat = stats.Count;
-        Transform row = LobbyKit.Shape(panel, label, "hud/card", null, LobbyKit.Row, default, 145, 235 - 48 * stat, 620, 44).Transform;
+        Transform row = LobbyKit.Shape(list, label, "hud/card", null, LobbyKit.Row, default, 145, 235 - 48 * stat, 620, 44).Transform;
         LobbyKit.CreateText(row, label, -205, 0, 180, 32, 13, HorizontalAlignment.Left);
         Image track = Box.Make("Slider", row).At(20, 0, 230, 10).Owner.Add<Image>();
         (track.Color, track.HitMargins) = (LobbyKit.PanelLine, new(-8, -16, -8, -16));

@@ -15,6 +15,7 @@ sealed class WeaponPicker
     readonly InputField search;
     readonly Button random, include, exclude, selected, clear, apply;
     readonly Transform list;
+    readonly float lineWidth;
 
     /// <summary>Takes the choice, or fails with an <see cref="ArgumentException"/> that says why not.</summary>
     Action<string> choose = static _ => { };
@@ -30,36 +31,43 @@ sealed class WeaponPicker
     {
         Dialog = Dialog.CreateEditor(ui, "SELECT WEAPON", 900, "Close weapon picker", out title);
         Transform panel = Dialog.Panel;
-        search = LobbyKit.CreateInput(panel, "", -25, 267, 770, 38, 80, 15, hint: "Search weapons...");
+        // A small screen has more room beside the weapons than above and below them.
+        search = ui.IsSmall ? CreateSearch(75, 220, 580) : CreateSearch(-25, 267, 770);
         search.Changed.Add(() => ShowWeapons(toTop: true));
-        Button stopSearch = LobbyKit.CreateIconButton(panel, "close", 391, 267, 38, 38);
+        Button stopSearch = LobbyKit.CreateIconButton(panel, "close", 391, search.Get<Box>()!.AnchoredPosition.Y, 38, 38);
         stopSearch.Clicked.Add(() => search.Text = "");
         ui.Tooltips.Add(stopSearch, "Clear weapon search");
 
-        LobbyKit.CreateButton(panel, "DEFAULT", -280, 215, 260, 38).Clicked.Add(() => Choose(LobbyWeaponRules.Default));
-        LobbyKit.CreateButton(panel, "NONE", 0, 215, 260, 38).Clicked.Add(() => Choose(LobbyWeaponRules.None));
-        random = CreateButton("RANDOM", 280, 215, 260, () => (isRandom, showsPoolOnly) = (!isRandom, false));
-        list = LobbyKit.CreateScrollArea(panel, 0, -25, 840, 390);
-        include = CreateButton("ONLY SELECTED", -278, -250, 264, () => isRandom = isInclude = true);
-        exclude = CreateButton("EXCEPT SELECTED", 0, -250, 264, () => (isRandom, isInclude) = (true, false));
-        selected = CreateButton("SELECTED", 278, -250, 264, () => showsPoolOnly = !showsPoolOnly);
+        CreateButton(0, "DEFAULT", -280, 215, 260).Clicked.Add(() => Choose(LobbyWeaponRules.Default));
+        CreateButton(1, "NONE", 0, 215, 260).Clicked.Add(() => Choose(LobbyWeaponRules.None));
+        random = CreateSwitch(2, "RANDOM", 280, 215, 260, () => (isRandom, showsPoolOnly) = (!isRandom, false));
+        list = ui.IsSmall ? LobbyKit.CreateScrollArea(panel, 100, -25, 630, 430) : LobbyKit.CreateScrollArea(panel, 0, -25, 840, 390);
+        lineWidth = ui.IsSmall ? 590 : 800;
+        include = CreateSwitch(3, "ONLY SELECTED", -278, -250, 264, () => isRandom = isInclude = true);
+        exclude = CreateSwitch(4, "EXCEPT SELECTED", 0, -250, 264, () => (isRandom, isInclude) = (true, false));
+        selected = CreateSwitch(5, "SELECTED", 278, -250, 264, () => showsPoolOnly = !showsPoolOnly);
 
         summary = LobbyKit.CreateText(panel, "", -135, -300, 550, 44, 13, HorizontalAlignment.Left, color: LobbyKit.Dim);
         summary.Wrap = true;
-        clear = LobbyKit.CreateIconButton(panel, "delete", 176, -300, 38, 38);
+        clear = LobbyKit.CreateIconButton(panel, "delete", ui.IsSmall ? 391 : 176, -300, 38, 38);
         clear.Clicked.Add(() =>
         {
             pool.Clear();
             Refresh();
         });
         ui.Tooltips.Add(clear, "Clear selected weapons");
-        apply = LobbyKit.CreateButton(panel, "APPLY RANDOM", 310, -300, 200, 38);
+        apply = CreateButton(6, "APPLY RANDOM", 310, -300, 200);
         apply.Clicked.Add(() => Choose(null));
         error = LobbyKit.CreateText(panel, "", 0, -337, 820, 26, 13, color: TooltipBar.Warning);
 
-        Button CreateButton(string text, float x, float y, float width, Action change)
+        InputField CreateSearch(float x, float y, float width) => LobbyKit.CreateInput(panel, "", x, y, width, 38, 80, 15, hint: "Search weapons...");
+
+        Button CreateButton(int place, string text, float x, float y, float width) =>
+            ui.IsSmall ? LobbyKit.CreateButton(panel, text, -320, 205 - 70 * place, 190, 40, 14) : LobbyKit.CreateButton(panel, text, x, y, width, 38);
+
+        Button CreateSwitch(int place, string text, float x, float y, float width, Action change)
         {
-            Button button = LobbyKit.CreateButton(panel, text, x, y, width, 38);
+            Button button = CreateButton(place, text, x, y, width);
             button.Clicked.Add(() =>
             {
                 change();
@@ -141,14 +149,14 @@ sealed class WeaponPicker
         foreach (string name in pool.Distinct(StringComparer.OrdinalIgnoreCase))
         {
             if (!isRandom || Find(name) != null || !LobbySettingsGrid.Matches(name, wanted)) continue;
-            Button missing = LobbyKit.CreateButton(list, $"REMOVE MISSING WEAPON: {name}", 0, 0, 780, 40, 13);
+            Button missing = LobbyKit.CreateButton(list, $"REMOVE MISSING WEAPON: {name}", 0, 0, lineWidth - 20, 40, 13);
             Label label = missing.GetInChildren<Label>()!;
             (label.Tags, label.Overflow) = (false, TextOverflow.Ellipsis);
             missing.Clicked.Add(() => Mark(name));
             isAnyShown = true;
         }
         IEnumerable<WeaponPreset> shown = WeaponPresetProvider.AllWeapons.Where(w => LobbySettingsGrid.Matches(w.name, wanted) && (!showsPoolOnly || IsInPool(w.name)));
-        AddWeapons(list, 800, shown, !isAnyShown, (weapon, button) =>
+        AddWeapons(list, lineWidth, shown, !isAnyShown, (weapon, button) =>
         {
             LobbyKit.SetModeButton(button, isRandom ? IsInPool(weapon.name) : weapon.name.Equals(current, StringComparison.OrdinalIgnoreCase));
             button.Clicked.Add(() =>

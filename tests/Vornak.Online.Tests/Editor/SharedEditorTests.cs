@@ -125,6 +125,7 @@ public sealed class SharedEditorTests : MirrorGame
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(1024, 768)]
+    [InlineData(800, 450)]
     public void Names_and_messages_have_room(int width, int height)
     {
         GameWindow.Size = new(width, height);

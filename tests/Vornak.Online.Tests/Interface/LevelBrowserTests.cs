@@ -83,6 +83,7 @@ public sealed class LevelBrowserTests : IDisposable
         SceneList.Load("LevelSelect");
         Run(0.2f);
         Click("MULTIPLAYER");
+        Click("NEW LOBBY");
         Click(Icon("search"));
         Run(1);
         return plugin;
@@ -260,6 +261,9 @@ public sealed class LevelBrowserTests : IDisposable
         Click("LOCAL");
         Until(static () => Names.Contains("PLAY"));
         AssertReadable();
+        Click("Search levels");
+        ScriptedInput.Type("WWW");
+        Run(0.1f);
         foreach (string dialog in (string[])["delete", "edit"])
         {
             Click(IconOf(new('W', 80), dialog));

@@ -276,13 +276,15 @@ public sealed class LobbySettingsGridTests : IDisposable
     [InlineData(1024, 768, "ko")]
     [InlineData(1280, 720, "ko")]
     [InlineData(2560, 1080, "ko")]
+    [InlineData(800, 450, "en")]
+    [InlineData(800, 450, "ko")]
     public void All_settings_and_their_editors_can_be_read(int width, int height, string language)
     {
         GameWindow.Size = new(width, height);
         VornakLocalizationRuntime.SetLanguage(language);
         Open();
         plugin.lobbySettings = Wild;
-        Run(0.1f);
+        Press("NEW LOBBY");
         List<string> faults = [];
         ScrollView list = Window.GetAllInChildren<Box>().Single(static box => box.Owner.Name == nameof(LobbySettings.Pvp)).GetInParents<ScrollView>()!;
         Transform rows = list.Content!.Transform;
@@ -294,6 +296,9 @@ public sealed class LobbySettingsGridTests : IDisposable
             Click(Row(setting, words).GetInChildren<Button>()!);
             Look(setting);
         }
+        Search("x");
+        ScriptedInput.Tap(Key.Backspace);
+        Run(0.1f);
         Press("PRESETS");
         Look("presets");
         Click(Find.All<Button>().Single(static button => button.Owner.Name == "delete"));

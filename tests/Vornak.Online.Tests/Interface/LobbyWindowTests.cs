@@ -390,9 +390,57 @@ public sealed class LobbyWindowTests : IDisposable
         get
         {
             TheoryData<int, int, string> screens = [];
-            foreach ((int width, int height) in ((int, int)[])[(1280, 720), (1920, 1080), (2560, 1080), (1024, 768)])
+            foreach ((int width, int height) in ((int, int)[])[(1280, 720), (1920, 1080), (2560, 1080), (1024, 768), (800, 450)])
                 foreach (string language in (string[])["en", "ko"]) screens.Add(width, height, language);
             return screens;
+        }
+    }
+
+    [Fact]
+    public void In_a_small_window_there_is_one_column_whose_letters_can_be_read_and_whose_buttons_a_finger_meets()
+    {
+        VornakMultiplayerPlugin plugin = Open();
+        plugin.lobbyName = "Den";
+        Assert.True(Shows("RELAY SERVER") && Shows("LOBBY NAME"));
+
+        // What is open on the window stays until it is closed.
+        Click("PRESETS");
+        GameWindow.Size = new(800, 450);
+        Settings.SetInt("vornak_force_mobile_ui", 1);
+        Run(0.1f);
+        Assert.True(Shows("PRESET NAME"));
+        ScriptedInput.Tap(Key.Escape);
+        Run(0.1f);
+        Assert.True(Shows("RELAY SERVER") && !Shows("LOBBY NAME"));
+        AssertLarge();
+        Click("NEW LOBBY");
+        Assert.True(!Shows("RELAY SERVER") && Shows("LOBBY NAME") && Shows("Den"));
+        AssertLarge();
+        foreach (Dialog dialog in Window.GetAllInChildren<Dialog>(includeInactive: true))
+        {
+            dialog.Open();
+            Run(0.04f);
+            AssertLarge();
+            dialog.Close();
+        }
+
+        Settings.SetInt("vornak_force_mobile_ui", 0);
+        GameWindow.Size = new(1280, 720);
+        Run(0.1f);
+        Assert.True(Shows("RELAY SERVER") && Shows("LOBBY NAME"));
+
+        static bool Shows(string text) => Find(text) != null;
+
+        static void AssertLarge()
+        {
+            const float letters = 11, finger = 0.08f * 450;
+            foreach (Label label in Window.GetAllInChildren<Label>()) Assert.True(label.FontSize * label.Transform.WorldScale.Y >= letters, label.Text);
+            foreach (Button button in Window.GetAllInChildren<Button>())
+            {
+                Graphic hit = button.Get<Graphic>()!;
+                float height = (hit.Box.Area.Size.Y - hit.HitMargins.Top - hit.HitMargins.Bottom) * hit.Transform.WorldScale.Y;
+                Assert.True(height >= finger, $"{button.Owner.Name} of {button.GetInParents<Dialog>()?.Owner.Name}: {height}");
+            }
         }
     }
 
@@ -424,8 +472,12 @@ public sealed class LobbyWindowTests : IDisposable
 
         static void AssertReadable()
         {
-            Run(0.1f);
-            Assert.Empty(ShownTexts.FaultsIn(Window.Transform.Find("Lobby window")!.Owner));
+            // A small window has them on two pages.
+            foreach (string place in (string[])["NEW LOBBY", MultiplayerSession.IsActive ? "LOBBY PLAYERS" : "PUBLIC LOBBIES"])
+            {
+                Click(place);
+                Assert.Empty(ShownTexts.FaultsIn(Window.Transform.Find("Lobby window")!.Owner));
+            }
         }
     }
 }

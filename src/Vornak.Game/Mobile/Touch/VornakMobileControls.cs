@@ -52,7 +52,7 @@ public sealed partial class VornakMobileControls : Component
         gameplayPanel.Owner.Active = inPlay && !settingsOpen;
         bodyControls.Owner.Active = CanLeadBody();
         focusButton.Active = PlayerHooks.MaySlowTime.Call() || IsAtLock();
-        menuSettingsButton.Active = !inPlay && !settingsOpen;
+        menuSettingsButton.Active = !inPlay && !settingsOpen && !Window.IsAnyOpen;
         settingsPanel.Owner.Active = settingsOpen;
         UpdateSwapUi(mobile);
         if (settingsOpen) RefreshSettingsText();

@@ -21,7 +21,7 @@ sealed class EditorPermissionsUi
     {
         this.setAllowedEditors = setAllowedEditors;
         root.Active = false;
-        root.Add<Canvas>().Order = Order;
+        SmallScreen.AddCanvas(root, Order);
         window = root.Add<Window>();
         window.TakesKeys = true;
         Image ground = Box.Make("Backdrop", root.Transform).Fill().Owner.Add<Image>();
@@ -32,6 +32,7 @@ sealed class EditorPermissionsUi
         list = LobbyKit.CreateScrollArea(panel, 0, -5, 560, 450);
         LobbyKit.CreateButton(panel, "Deny All", -144, -267, 272, 42).Clicked.Add(() => setAllowedEditors([]));
         LobbyKit.CreateButton(panel, "Allow All", 144, -267, 272, 42).Clicked.Add(() => setAllowedEditors(MultiplayerSession.PeerIds()));
+        SmallScreen.Shorten(panel.Owner.Get<Box>()!);
     }
 
     public void Open(ushort[] editors)

@@ -56,7 +56,8 @@ sealed partial class CustomLevelBrowserUi
         covers = new(Plugin);
         panel = LobbyKit.CreatePanel(window, 0, 0, Width, Height).Box;
         panel.Owner.Name = "Custom Level Browser";
-        panel.Transform.SiblingIndex = 0;
+        // It slides out from behind the lobby window, or lies on it where there is no room beside it.
+        if (!ui.IsSmall) panel.Transform.SiblingIndex = 0;
         LobbyKit.CreateText(panel.Transform, "CUSTOM LEVEL BROWSER", -38, 410, 460, 38, 21, HorizontalAlignment.Left, bold: true);
         AddIcon(panel.Transform, "close", 250, 410, 40, 36, "Close level browser", Close);
         search = LobbyKit.CreateInput(panel.Transform, "", -105, 360, 330, 40, LongestSearch, 15, hint: "Search levels");
@@ -78,6 +79,7 @@ sealed partial class CustomLevelBrowserUi
         (deletedName.Verbatim, deletedName.Wrap, deletedName.Overflow) = (true, true, TextOverflow.Ellipsis);
         MultiplayerLobbyUi.AddAnswers(deletion, -72, "DELETE", Delete, "CANCEL");
         SetMode(useLocal: false);
+        SmallScreen.Shorten(panel);
         panel.Owner.Active = false;
     }
 
