@@ -23,6 +23,10 @@ public sealed class Window : Component
     /// <summary>All the same these do what they always do: Escape, where the pause menu may open over the window.</summary>
     public Key[] LeavesKeys { get; set; } = [];
 
+    /// <summary>It leaves no room for touch controls, which lie over all windows.</summary>
+    public bool FillsScreen { get; set; }
+
+    internal static bool IsScreenFilled => open.Exists(static w => w.FillsScreen);
     internal static bool IsAnyOpen => open.Count > 0;
     internal static bool HaveKeys => WithKeys != null || keysGivenBackIn == Time.FrameNumber;
     internal static bool Have(Key key) => keysGivenBackIn == Time.FrameNumber || WithKeys is { } window && !window.LeavesKeys.Contains(key);

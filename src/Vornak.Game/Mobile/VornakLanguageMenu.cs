@@ -53,7 +53,7 @@ public sealed class VornakLanguageMenu : Component
 
     protected override void Frame()
     {
-        bool isShown = TouchScreen.IsUsed && !Window.IsAnyOpen && SceneList.Current.Name == MainMenuManager.Scene
+        bool isShown = TouchScreen.IsUsed && !Window.IsScreenFilled && SceneList.Current.Name == MainMenuManager.Scene
             && Find.First<MainMenuManager>() is { currentScreen: MainMenuManager.Title };
         panel.Owner.Active = isShown;
         if (!isShown) return;

@@ -131,6 +131,8 @@ public sealed partial class MultiplayerHud
 
     void PlaceLog(bool isBelow)
     {
+        // On a small screen the lobby window leaves no room below it.
+        belowWindows.Alpha = SmallScreen.IsUsed && VornakMultiplayerPlugin.Instance is { visible: true } ? 0 : 1;
         Transform place = isBelow ? belowWindows.Transform : chat.Transform;
         if (log.Transform.Parent == place) return;
         log.Transform.SetParent(place, keepWorld: false);

@@ -5,7 +5,7 @@ namespace Vornak.Online;
 
 /// <summary>
 /// Where a window of online play would have letters too small to read, or buttons too small for a finger, it shows half as much
-/// at a time, twice as large: one column instead of two, and in a panel only the list scrolls.
+/// at a time, twice as large: one column instead of two, and shorter lists.
 /// </summary>
 static class SmallScreen
 {
@@ -31,12 +31,11 @@ static class SmallScreen
     /// <summary>Brings a panel that is too high into its canvas: the lines in it move together, and its list keeps what room is left.</summary>
     public static void Shorten(Box panel)
     {
-        float height = panel.Size.Y, room = panel.GetInParents<Canvas>()!.Scaling == CanvasScaling.Inside ? Size.Y : height;
-        if (height <= room) return;
-        panel.Size = panel.Size with { Y = room };
+        if (panel.GetInParents<Canvas>()!.Scaling != CanvasScaling.Inside || panel.Size.Y <= Size.Y) return;
+        panel.Size = panel.Size with { Y = Size.Y };
         List<Line> lines = LinesOf(panel.Transform);
         Line list = lines.Find(static line => line.HasList)!;
-        float listHeight = room - 2 * Edge - (lines.Count - 1) * Gap - lines.Where(line => line != list).Sum(static line => line.Top - line.Bottom), top = room / 2 - Edge;
+        float top = Size.Y / 2 - Edge, listHeight = 2 * top - (lines.Count - 1) * Gap - lines.Where(line => line != list).Sum(static line => line.Top - line.Bottom);
         foreach (Line line in lines)
         {
             float old = line.Top - line.Bottom, now = line == list ? listHeight : old;

@@ -69,9 +69,10 @@ sealed class LobbyPresetsDialog
         LobbyPreset preset = ui.Plugin.LobbyPresets[i];
         Box row = LobbyKit.CreateRow(parent);
         row.Size = new(580, 46);
-        Label label = LobbyKit.CreateText(row.Transform, preset.name, -50, 0, 450, 36, 16, HorizontalAlignment.Left, true, tags: false);
+        float applyAt = ui.IsSmall ? 180 : 215;
+        Label label = LobbyKit.CreateText(row.Transform, preset.name, applyAt / 2 - 157.5f, 0, applyAt + 235, 36, 16, HorizontalAlignment.Left, true, tags: false);
         (label.Verbatim, label.Overflow) = (true, TextOverflow.Ellipsis);
-        Button apply = LobbyKit.CreateIconButton(row.Transform, "connect", ui.IsSmall ? 180 : 215, 0, 38, 38), delete = LobbyKit.CreateIconButton(row.Transform, "delete", 262, 0, 38, 38, LobbyKit.Delete);
+        Button apply = LobbyKit.CreateIconButton(row.Transform, "connect", applyAt, 0, 38, 38), delete = LobbyKit.CreateIconButton(row.Transform, "delete", 262, 0, 38, 38, LobbyKit.Delete);
         apply.Clicked.Add(() =>
         {
             ui.Plugin.ApplyLobbyPreset(preset);

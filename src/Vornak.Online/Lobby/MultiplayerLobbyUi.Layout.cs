@@ -55,7 +55,7 @@ public sealed partial class MultiplayerLobbyUi
         SmallScreen.AddCanvas(root, Order);
         window = Box.Make("Lobby window", Root).Fill();
         keys = window.Owner.Add<Window>();
-        keys.TakesKeys = true;
+        (keys.TakesKeys, keys.FillsScreen) = (true, IsSmall);
         panel = LobbyKit.CreatePanel(window.Transform, 0, 0, Size.X, Size.Y).Box;
         if (IsSmall) CreatePages(panel.Transform);
         else

@@ -16,8 +16,8 @@ sealed class StatTunerEditor
     readonly List<(Slider Slider, InputField Field)> stats = [];
     readonly List<Control> hostsOnly = [];
 
-    /// <summary>Names and figures of the main menu, by template.</summary>
-    readonly Dictionary<string, (string Name, Sprite Figure)> figures = [];
+    /// <summary>Names and figures of the main menu, by template. They stay when the window is made anew in a level.</summary>
+    static readonly Dictionary<string, (string Name, Sprite Figure)> figures = [];
 
     /// <summary>Only what differs from the species' own.</summary>
     Dictionary<string, float> changes = [];

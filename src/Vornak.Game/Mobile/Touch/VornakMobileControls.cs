@@ -47,12 +47,12 @@ public sealed partial class VornakMobileControls : Component
 
     void Show()
     {
-        bool mobile = TouchScreen.IsUsed, inPlay = PlayerScript.player != null;
+        bool mobile = TouchScreen.IsUsed, inPlay = PlayerScript.player != null, hasRoom = !settingsOpen && !Window.IsScreenFilled;
         safeArea.Owner.Active = mobile;
-        gameplayPanel.Owner.Active = inPlay && !settingsOpen;
+        gameplayPanel.Owner.Active = inPlay && hasRoom;
         bodyControls.Owner.Active = CanLeadBody();
         focusButton.Active = PlayerHooks.MaySlowTime.Call() || IsAtLock();
-        menuSettingsButton.Active = !inPlay && !settingsOpen && !Window.IsAnyOpen;
+        menuSettingsButton.Active = !inPlay && hasRoom;
         settingsPanel.Owner.Active = settingsOpen;
         UpdateSwapUi(mobile);
         if (settingsOpen) RefreshSettingsText();

@@ -23,7 +23,7 @@ sealed class EditorPermissionsUi
         root.Active = false;
         SmallScreen.AddCanvas(root, Order);
         window = root.Add<Window>();
-        window.TakesKeys = true;
+        (window.TakesKeys, window.FillsScreen) = (true, SmallScreen.IsUsed);
         Image ground = Box.Make("Backdrop", root.Transform).Fill().Owner.Add<Image>();
         ground.Color = Color.Black.WithAlpha(0.65f);
         Transform panel = LobbyKit.CreatePanel(ground.Transform, 0, 0, 620, 610).Transform;
