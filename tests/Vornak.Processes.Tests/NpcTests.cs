@@ -17,8 +17,8 @@ public sealed class NpcTests
         parts =
         [
             new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn"),
-            // The first two are shot at, and nobody else.
-            Enemy(-22), Wall(-17), Enemy(-12), Wall(-5), Enemy(8), Enemy(12), Enemy(16, "SharkEnemy"), Enemy(20, "RobotEnemy"), Enemy(24, "AvyEnemy")
+            // The first two are shot at, and nobody else. The players who come stand behind a wall of their own, where no fire reaches them.
+            Enemy(-22), Wall(-17), Enemy(-12), Wall(-5), Wall(4), Enemy(8), Enemy(12), Enemy(16, "SharkEnemy"), Enemy(20, "RobotEnemy"), Enemy(24, "AvyEnemy")
         ]
     }.Write();
 
