@@ -69,7 +69,12 @@ public sealed class Chatter : Component
     {
         curShowTime -= Time.Delta;
         if (curShowTime <= 0) FallSilent();
-        else if (Camera.Main is { } camera) text.Transform.Position = FreePlace(camera.WorldToScreen(Transform.Position + new Vector2(0, textHeight)));
+        else PutOverHead();
+    }
+
+    void PutOverHead()
+    {
+        if (Camera.Main is { } camera) text.Transform.Position = FreePlace(camera.WorldToScreen(Transform.Position + new Vector2(0, textHeight)));
     }
 
     void FallSilent()
@@ -152,6 +157,8 @@ public sealed class Chatter : Component
         size = new(width, text.HeightAt(text.Box.Size.X));
         speakers.Remove(this);
         speakers.Add(this);
+        // Not first where the last line stood: whoever speaks as the picture is drawn is in it already.
+        PutOverHead();
     }
 
     /// <summary>The body has lost a limb.</summary>

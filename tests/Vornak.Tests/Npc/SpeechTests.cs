@@ -43,7 +43,7 @@ public sealed class SpeechTests
         Chatter first = Speaker(0, "badguys").Voice, second = Speaker(0.5f, "badguys").Voice, far = Speaker(30, "badguys").Voice;
         world.Run(0.1f);
         foreach (Chatter voice in (Chatter[])[first, second, far]) voice.Say("Somebody moved my crate.", 999, 1);
-        world.Frame();
+        // At once: it may be in the picture of this frame.
         float height = first.text.Transform.Position.Y;
         Assert.True(second.text.Transform.Position.Y > height + 10);
         Assert.Equal(height, far.text.Transform.Position.Y, 1f);
