@@ -55,7 +55,13 @@ public sealed class Chatter : Component
         text.Text = "";
     }
 
-    static Transform MakeCanvas() => textCanvas = EngineCalls.NewObject.Call("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
+    static Transform MakeCanvas()
+    {
+        textCanvas = EngineCalls.NewObject.Call("TalkerCanvas", typeof(Canvas), typeof(CanvasResFix)).Transform;
+        // Whatever they say, the player can read his health, and how he goes on after a death.
+        textCanvas.Owner.Get<Canvas>()!.Order = -1;
+        return textCanvas;
+    }
 
     protected override void Disabled() => FallSilent();
 
