@@ -25,6 +25,8 @@ public static class DefaultSettings
 
     public static void WriteMissing()
     {
+        // A new player has no ranks of the old kind, which the menu takes away from everybody else once.
+        if (!Settings.Has("charUnlocked0")) Settings.SetInt("newRanks", 1);
         foreach ((string name, float value) in floats)
             if (!Settings.Has(name)) Settings.SetFloat(name, value);
         foreach ((string name, int value) in integers)

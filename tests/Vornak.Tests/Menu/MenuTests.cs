@@ -59,8 +59,9 @@ public sealed class MenuTests : IDisposable
     [Fact]
     public void A_locked_mission_does_not_start_and_finishing_opens_the_next()
     {
+        // A new player may have played before he sees the menu.
+        DefaultSettings.WriteMissing();
         Settings.SetInt("progress", 4);
-        Settings.SetInt("newRanks", 1);
         Settings.SetInt("SampleScenescore", 3);
         Open();
         Click("Title/Play");
