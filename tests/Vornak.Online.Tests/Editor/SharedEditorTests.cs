@@ -379,6 +379,21 @@ public sealed class SharedEditorTests : MirrorGame
         Assert.Equal("Level copied to clipboard.", Editor.infoText.Text);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_leaves_the_common_editor_has_the_level_as_it_was_last(bool endsLobby)
+    {
+        Visit();
+        Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(5)));
+        Run(0.1f);
+        if (endsLobby) MultiplayerSession.Shutdown();
+        else Editor.BackToMenu();
+        Run(2);
+        string file = Path.Combine(Files.Data, "MultiplayerEditorRecovery", $"{hosts.Session:N}-confirmed.json");
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && Level.Read(File.ReadAllText(file)).parts[0].pos.X == 5, 5000));
+    }
+
     [Fact]
     public void A_guest_who_loads_again_brings_no_level_of_his_own()
     {

@@ -116,15 +116,16 @@ public sealed partial class LevelEditorReplication
         }
         if (checkpoint != null || Time.UnscaledNow < nextCheckpoint || checkpointRevision == document.Revision) return;
         nextCheckpoint = Time.UnscaledNow + CheckpointInterval;
-        checkpoint = BeginCheckpoint();
+        BeginCheckpoint();
     }
 
-    Task<string> BeginCheckpoint()
+    void BeginCheckpoint()
     {
         checkpointRevision = document.Revision;
         Level level = document.ToLevel();
         string name = $"{document.Session:N}{Confirmed}";
-        return Task.Run(() => WriteCheckpoint(level, name));
+        // Whoever leaves just after a copy was begun wants the later one.
+        checkpoint = (checkpoint ?? Task.FromResult("")).ContinueWith(_ => WriteCheckpoint(level, name), TaskScheduler.Default);
     }
 
     /// <summary>Returns what went wrong.</summary>

@@ -100,8 +100,6 @@ public sealed partial class LevelEditorReplication : LobbyPart
     protected internal override void LobbyEnded()
     {
         if (editor == null) return;
-        // The host may be gone for good, and his level with him.
-        if (ready && checkpointRevision != document.Revision) BeginCheckpoint();
         // Alone he may build on, also where no copy could be kept.
         PrepareToLeave();
         Release();
@@ -127,6 +125,8 @@ public sealed partial class LevelEditorReplication : LobbyPart
 
     void Release()
     {
+        // The host may be gone for good, and his level with him.
+        if (ready && checkpointRevision != document.Revision) BeginCheckpoint();
         hands?.Close();
         hands = null;
         permissions?.Close();
