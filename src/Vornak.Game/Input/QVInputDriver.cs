@@ -55,7 +55,7 @@ public sealed class QVInputDriver : Component
     }
 
     public static bool IsWaitingForSwap() =>
-        PlayerScript.player != null && PlayerScript.player.bodyScript != null && !PlayerScript.player.bodyScript.isAlive && GameManager.main != null;
+        PlayerScript.player != null && PlayerScript.player.bodyScript != null && !PlayerScript.player.bodyScript.isAlive && GameManager.IsInLevel;
 
     protected override void FocusChanged(bool hasFocus)
     {

@@ -61,9 +61,9 @@ public sealed class QVPostSplashIntro : Component
     {
         Canvas canvas = Box.Make("QV Intro Canvas", Transform).Owner.Add<Canvas>();
         canvas.Order = short.MaxValue;
-        Box black = Box.Make("Black", canvas.Transform).Fill();
-        black.Owner.Add<Image>().Color = ground;
-        picture = Box.Make("Video", black.Transform).Fill().Owner.Add<Image>();
+        Box backdrop = Box.Make("Backdrop", canvas.Transform).Fill();
+        backdrop.Owner.Add<Image>().Color = ground;
+        picture = Box.Make("Video", backdrop.Transform).Fill().Owner.Add<Image>();
         (picture.KeepAspect, picture.Color) = (true, Color.Black);
         audioSource = Owner.Add<AudioSource>();
         audioSource.PlaysThroughPause = true;

@@ -5,7 +5,7 @@ namespace Vornak.Player;
 /// <summary>How the body is: heartbeat, health, breath and limbs on screen, and the colours of the picture.</summary>
 public sealed partial class PlayerScript
 {
-    static readonly Color bone = new(0.937f, 0.902f, 0.824f), red = new(0.886f, 0.275f, 0.353f);
+    static readonly Color red = new(0.886f, 0.275f, 0.353f);
     static readonly Color yellow = new(0.941f, 0.694f, 0.227f), green = new(0.435f, 0.89f, 0.627f);
 
     /// <summary>The lungs empty in so many steps.</summary>

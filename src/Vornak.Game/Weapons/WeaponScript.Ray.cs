@@ -108,11 +108,8 @@ public sealed partial class WeaponScript
             flight.MetFriend = limb.body.team == body.team;
             if (!flight.MetFriend) HitLimb(limb, hit, damage, ref flight);
         }
-        else
-        {
-            if (hit.Object.Tag == "Lamp") BreakLamp(hit);
-            else HitThing(hit);
-        }
+        else if (hit.Object.Tag == "Lamp") BreakLamp(hit);
+        else HitThing(hit);
         if (hit.Object.Get<Flammable>() != null) FireScript.Light(hit.Object, hit.Point);
     }
 
