@@ -1,11 +1,6 @@
 using Vornak.Body;
-using Vornak.Engine.Graphics;
-using Vornak.Engine.Input;
 using Vornak.Engine.Scenes;
-using Vornak.Game;
-using Vornak.Levels;
 using Vornak.Npc;
-using Vornak.Player;
 using Vornak.World;
 
 namespace Vornak.Tools.Levels;

@@ -1,10 +1,7 @@
 using Vornak.Body;
 using Vornak.Creatures;
-using Vornak.Engine.Graphics;
-using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
-using Vornak.Game;
 using Vornak.Npc;
 using Vornak.Player;
 using Vornak.World;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 

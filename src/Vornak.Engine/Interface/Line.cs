@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;

@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
-using Vornak.Core;
-using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Online;
 

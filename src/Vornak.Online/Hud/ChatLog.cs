@@ -1,4 +1,3 @@
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Online;

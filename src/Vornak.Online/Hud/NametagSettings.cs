@@ -1,4 +1,3 @@
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Vornak.Menu;
 
@@ -37,7 +36,7 @@ static class NametagSettings
         if (!Settings.Has(ScaleKey)) Settings.SetFloat(ScaleKey, 1);
         Label heading = CopyTo(page, "Category (3)", -5).Get<Label>()!;
         (heading.Text, heading.UpperCase) = ("Nametags", true);
-        Sample sample = page.Owner.Add<Sample>();
+        page.Owner.Add<Sample>();
         float height = FirstRow;
         foreach ((string caption, string key) in (ReadOnlySpan<(string, string)>)[("Ping", PingKey), ("Health", HealthKey), ("Background", BackgroundKey), ("Ammo", AmmoKey), ("K/D", ScoreKey)])
             AddRow(caption, "CrossToggle", key);

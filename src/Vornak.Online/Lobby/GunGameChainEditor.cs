@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 
 namespace Vornak.Online;

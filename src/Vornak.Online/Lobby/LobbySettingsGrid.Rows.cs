@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Reflection;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Setting = Vornak.Online.LobbySettings;
 

@@ -1,7 +1,6 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Vornak.Input;
-using Vornak.Menu;
 
 namespace Vornak.Online;
 

@@ -1,5 +1,3 @@
-using Vornak.Core;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Input;

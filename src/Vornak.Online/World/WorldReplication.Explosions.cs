@@ -1,6 +1,5 @@
 using Vornak.Engine.Audio;
 using Vornak.Engine.Physics;
-using Vornak.Player;
 using Vornak.World;
 
 namespace Vornak.Online;

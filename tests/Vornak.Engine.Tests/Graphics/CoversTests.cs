@@ -2,7 +2,6 @@ using System.Numerics;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Graphics.Drawing;
 using Vornak.Engine.Scenes;
-using Xunit;
 
 namespace Vornak.Engine.Tests.Graphics;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Interface;
 using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
 

@@ -1,6 +1,5 @@
 using System.Runtime;
 using Vornak.Engine.Platform;
-using Xunit;
 
 namespace Vornak.Engine.Tests.Platform;
 

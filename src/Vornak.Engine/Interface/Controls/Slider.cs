@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vornak.Engine.Scenes;
 
 namespace Vornak.Engine.Interface;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Vornak.Core;
-using Vornak.Levels;
 
 namespace Vornak.Online;
 

@@ -1,4 +1,3 @@
-using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;
 using Vornak.Mobile;

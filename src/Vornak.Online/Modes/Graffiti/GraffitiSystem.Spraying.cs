@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Interface;

@@ -1,5 +1,3 @@
-using Vornak.Player;
-
 namespace Vornak.Online;
 
 // What others ask. Without the mode each answers as in any other game.

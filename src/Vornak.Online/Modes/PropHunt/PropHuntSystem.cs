@@ -1,6 +1,4 @@
 using Vornak.Engine.Physics;
-using Vornak.Levels;
-using Vornak.Player;
 
 namespace Vornak.Online;
 

@@ -1,5 +1,4 @@
 using Vornak.Core;
-using Vornak.Engine.Physics;
 using Vornak.Player;
 
 namespace Vornak.Online;

@@ -1,4 +1,3 @@
-using Vornak.Engine.Physics;
 using Vornak.Player;
 
 namespace Vornak.Online;

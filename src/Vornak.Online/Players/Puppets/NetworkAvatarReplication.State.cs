@@ -1,5 +1,4 @@
 using Vornak.Engine.Graphics;
-using Vornak.Engine.Physics;
 using Vornak.Player;
 
 namespace Vornak.Online;

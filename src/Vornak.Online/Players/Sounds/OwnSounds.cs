@@ -1,4 +1,3 @@
-using Vornak.Core;
 using Vornak.Engine.Audio;
 using Vornak.Player;
 

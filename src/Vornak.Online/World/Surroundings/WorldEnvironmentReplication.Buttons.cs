@@ -1,5 +1,3 @@
-using Vornak.Engine.Input;
-using Vornak.Input;
 using Vornak.Player;
 using Vornak.World;
 

@@ -1,6 +1,5 @@
 using Vornak.Engine.Graphics;
 using Vornak.Engine.Physics;
-using Vornak.World;
 
 namespace Vornak.Online;
 
