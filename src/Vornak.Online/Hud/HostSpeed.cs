@@ -55,6 +55,8 @@ public sealed class HostSpeed : Component
     static Label? MakeWarning()
     {
         Label? made = MultiplayerHud.Instance?.Ui.CreateText(new(1, 0), new(-140, 150), new(800, 30), 16, HorizontalAlignment.Right, bold: true);
+        // Who waits in the dark for a host that has died must know.
+        made?.Owner.Add<Canvas>().Order = ScreenMessageOverlay.Order + 1;
         if (made?.Owner.Add<TouchPlace>() is { } place) (place.anchor, place.pivot, place.position) = (Vector2.One, Vector2.One, new(-20, -120));
         return made;
     }

@@ -67,5 +67,22 @@ public sealed class GunGameTests : MirrorGame
         Assert.Equal(("Derringer", false), (InHand, Own.CanMove()));
     }
 
+    [Fact]
+    public void Nobody_runs_out_of_cartridges_for_good()
+    {
+        (rules.Pvp, rules.GunGame) = (true, true);
+        parts = [new OwnLoadout(), new GunGameRule()];
+        Begin();
+        Run(0.1f);
+        Own.ammoAmount[Own.weapon.stats.ammoType] = 0;
+        Run(0.1f);
+        Assert.Equal(0, Own.ammoAmount[Own.weapon.stats.ammoType]);
+        Own.weapon.ammo = 0;
+        Run(0.1f);
+        Own.weapon.ReloadWeapon();
+        Run(4);
+        Assert.Equal((Own.weapon.stats.magSize, 0), (Own.weapon.ammo, Own.ammoAmount[Own.weapon.stats.ammoType]));
+    }
+
     static void WeaponsBefore(out string before) => before = string.Join(';', Own.weapons.Select(static weapon => weapon?.name));
 }

@@ -55,6 +55,16 @@ public sealed class GunGameRule : LobbyPart
         BodyScript? body = NetworkAvatarManager.LocalBody;
         if (armed is not null && (body != armed || !body.isAlive)) FallBack();
         if (armed is null && body is { isAlive: true }) Arm(body);
+        if (armed is { unarmed: false, weapon.ammo: 0 }) SupplyLast(armed);
+    }
+
+    /// <summary>He may pick up no other weapon: without cartridges only his own death would bring him back into the game.</summary>
+    static void SupplyLast(BodyScript body)
+    {
+        WeaponPreset gun = body.weapon.stats;
+        if (body.ammoAmount[gun.ammoType] > 0) return;
+        body.ammoAmount[gun.ammoType] = gun.magSize;
+        body.OnAmmoChanged.Raise();
     }
 
     void FallBack()

@@ -3,7 +3,7 @@ using Vornak.Engine.Interface;
 
 namespace Vornak.Online;
 
-/// <summary>Large words over the whole picture, also over a loading screen that fades, below the chat alone. The level's end takes them along.</summary>
+/// <summary>Large words over the whole picture, also over a loading screen that fades, below the chat and warnings of the host alone. The level's end takes them along.</summary>
 public sealed class ScreenMessageOverlay
 {
     internal const int Order = 31100;
