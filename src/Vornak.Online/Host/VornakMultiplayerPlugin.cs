@@ -178,10 +178,9 @@ public sealed partial class VornakMultiplayerPlugin : Component
     protected override void Quitting()
     {
         KeepDraft();
-        LevelEditorReplication.PrepareSceneChange();
+        LevelEditorReplication.PrepareToQuit();
         ShutdownMultiplayer(removeHostedLobby: true);
     }
-
 
     protected override void Removed()
     {

@@ -380,18 +380,43 @@ public sealed class SharedEditorTests : MirrorGame
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Whoever_leaves_the_common_editor_has_the_level_as_it_was_last(bool endsLobby)
+    [InlineData("leaves the lobby")]
+    [InlineData("goes to the menu")]
+    [InlineData("ends the game")]
+    public void Whoever_leaves_the_common_editor_has_the_level_as_it_was_last(string how)
     {
         Visit();
         Commit(0, null, hosts.AllowedEditors, new EditorObjectChange(id, 0, Thing(5)));
         Run(0.1f);
-        if (endsLobby) MultiplayerSession.Shutdown();
-        else Editor.BackToMenu();
+        if (how == "leaves the lobby") MultiplayerSession.Shutdown();
+        else if (how == "goes to the menu") Editor.BackToMenu();
+        else LevelEditorReplication.PrepareToQuit();
+        bool isWritten = HasCopy();
+        Assert.True(isWritten || how != "ends the game");
         Run(2);
-        string file = Path.Combine(Files.Data, "MultiplayerEditorRecovery", $"{hosts.Session:N}-confirmed.json");
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && Level.Read(File.ReadAllText(file)).parts[0].pos.X == 5, 5000));
+        Assert.True(SpinWait.SpinUntil(HasCopy, 5000));
+
+        bool HasCopy()
+        {
+            string file = Path.Combine(Files.Data, "MultiplayerEditorRecovery", $"{hosts.Session:N}-confirmed.json");
+            return File.Exists(file) && Level.Read(File.ReadAllText(file)).parts[0].pos.X == 5;
+        }
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_dead_host_to_confirm_his_work()
+    {
+        Visit();
+        Only.Transform.Position = new(4, 2);
+        Run(0.2f);
+        Editor.BackToMenu();
+        Run(2);
+        Assert.Equal("LevelEditor", SceneList.Current.Name);
+        Assert.True(SpinWait.SpinUntil(static () => MultiplayerSession.SecondsLeftForHost(Clock.Now) != null, 10_000));
+        Editor.BackToMenu();
+        Run(2);
+        Assert.Equal("LevelSelect", SceneList.Current.Name);
+        Assert.Equal(4, Level.Read(File.ReadAllText(Assert.Single(Copies))).parts[0].pos.X);
     }
 
     [Fact]

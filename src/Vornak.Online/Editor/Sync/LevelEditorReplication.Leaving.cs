@@ -58,9 +58,11 @@ public sealed partial class LevelEditorReplication
             return !isTest && TryPreserveRecovery();
         }
         if (!ready) return !isTest;
-        if (closing) return false;
+        // Who has been silent for so long confirms nothing.
+        bool isHostGone = MultiplayerSession.SecondsLeftForHost(Clock.Now) != null;
+        if (closing && !isHostGone) return false;
         if (pending == null && FindUnconfirmed().IsEmpty) return true;
-        if (pending == null && !document.CanEdit(Self)) return TryPreserveRecovery();
+        if (isHostGone || pending == null && !document.CanEdit(Self)) return TryPreserveRecovery();
         if (pending == null) Propose();
         editor!.SetInfoText("Awaiting for the host to confirm edits...");
         return false;
@@ -97,9 +99,18 @@ public sealed partial class LevelEditorReplication
         return true;
     }
 
+    /// <summary>The game ends when all copies are written.</summary>
+    public static void PrepareToQuit()
+    {
+        PrepareSceneChange();
+        instance?.checkpoint?.Wait(TimeSpan.FromSeconds(2));
+    }
+
     bool PrepareToLeave()
     {
         if (leaving) return true;
+        // The host may be gone for good, and his level with him.
+        if (ready && checkpointRevision != document.Revision) BeginCheckpoint();
         EndEdits();
         // The host's editor keeps the level itself.
         bool isSafe = isHost || !failed && pending == null && LastDraft() is null or { IsEmpty: true };

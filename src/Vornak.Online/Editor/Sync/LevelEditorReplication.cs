@@ -125,8 +125,6 @@ public sealed partial class LevelEditorReplication : LobbyPart
 
     void Release()
     {
-        // The host may be gone for good, and his level with him.
-        if (ready && checkpointRevision != document.Revision) BeginCheckpoint();
         hands?.Close();
         hands = null;
         permissions?.Close();
