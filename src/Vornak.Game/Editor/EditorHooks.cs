@@ -23,11 +23,12 @@ public struct SelectCall
     public Collider Part;
 }
 
-public struct LevelTextCall
+public struct CopyCall
 {
     public LevelEditor Editor;
-    public bool PrettyFormat;
-    public string Text;
+
+    /// <summary>The code of the level as it stands there.</summary>
+    public string Code;
 }
 
 /// <summary>Where other layers step into the level editor.</summary>
@@ -43,5 +44,10 @@ public static class EditorHooks
 
     public static readonly Operation<EditorCall> PlayTest = new(), BackToMenu = new();
     public static readonly Operation<SelectCall> Select = new();
-    public static readonly Operation<LevelTextCall> Write = new();
+
+    /// <summary>The parts of the level come together, to be written.</summary>
+    public static readonly Operation<EditorCall> Collect = new();
+
+    /// <summary>Now and then, for whoever keeps what is being built.</summary>
+    public static readonly Operation<CopyCall> Copied = new();
 }

@@ -49,12 +49,18 @@ public sealed partial class LevelEditor
 
     public string GetLevelCode(bool prettyFormat)
     {
-        LevelTextCall call = new() { Editor = this, PrettyFormat = prettyFormat, Text = "" };
-        EditorHooks.Write.Run(ref call, static (ref c) => c.Text = c.Editor.WriteLevel(c.PrettyFormat));
-        return call.Text;
+        Collect();
+        return level.Write(prettyFormat);
     }
 
-    string WriteLevel(bool prettyFormat)
+    /// <summary>Brings <see cref="level"/> up to what stands there.</summary>
+    void Collect()
+    {
+        EditorCall call = new() { Editor = this, Operation = nameof(Collect), Path = "" };
+        EditorHooks.Collect.Run(ref call, static (ref c) => c.Editor.CollectParts());
+    }
+
+    void CollectParts()
     {
         level.parts = new LevelPart[Transform.ChildCount];
         for (int i = 0; i < level.parts.Length; i++)
@@ -64,7 +70,6 @@ public sealed partial class LevelEditor
             (part.pos, part.rot) = (placed.Transform.Position, placed.Transform.Angle);
             if (placed.Get<SpriteRenderer>() is { Tiled: true } picture) part.size = picture.Size;
         }
-        return level.Write(prettyFormat);
     }
 
     public void SaveLevel()
@@ -194,11 +199,43 @@ public sealed partial class LevelEditor
     public string KeepLevel()
     {
         string text = GetLevelCode(false);
-        if (!isOwn) return text;
-        Settings.SetText(LastLevel, Compression.Compress(text));
-        RememberView();
+        copy = null;
+        if (isOwn) Keep(Compression.Compress(text));
         return text;
     }
 
+    static void Keep(string code)
+    {
+        Settings.SetText(LastLevel, code);
+        RememberView();
+    }
+
     protected override void Quitting() => KeepLevel();
+
+    // ---- Meanwhile ----
+
+    /// <summary>A game that dies costs hardly more work than this: the settings follow within seconds.</summary>
+    const double SecondsBetweenCopies = 10;
+
+    /// <summary>The code of what stood there a moment ago. To write it takes longer than a frame where the level is large.</summary>
+    Task<string>? copy;
+    double nextCopy;
+
+    void KeepNowAndThen()
+    {
+        if (copy is { IsCompleted: true } written)
+        {
+            copy = null;
+            CopyCall call = new() { Editor = this, Code = written.Result };
+            EditorHooks.Copied.Run(ref call, static (ref c) =>
+            {
+                if (c.Editor.isOwn) Keep(c.Code);
+            });
+        }
+        if (copy != null || Time.UnscaledNow < nextCopy) return;
+        nextCopy = Time.UnscaledNow + SecondsBetweenCopies;
+        Collect();
+        Level built = level.Copy();
+        copy = Task.Run(() => Compression.Compress(built.Write()));
+    }
 }

@@ -59,6 +59,7 @@ public sealed partial class LevelEditor : Component
     {
         Time.Scale = 1;
         OpenLevel();
+        nextCopy = Time.UnscaledNow + SecondsBetweenCopies;
         ButtonSound.AddBelow(objMenu.GetInParents<Canvas>()!.Owner, clickSound);
         objMenu.Active = false;
         FillPalette();
@@ -83,6 +84,7 @@ public sealed partial class LevelEditor : Component
         FadeInfo();
         // The level is on its way, and what changes now would be lost.
         if (fadingOut) return;
+        KeepNowAndThen();
         ShowTools();
         if (!isOverInterface) Zoom();
         MoveCamera();

@@ -37,6 +37,15 @@ public sealed class Level
     }
 
     public string Write(bool indented = false) => LevelJson.Write(this, indented);
+
+    /// <summary>For another thread, while this one goes on changing.</summary>
+    public Level Copy() => new()
+    {
+        lightIntensity = lightIntensity,
+        lightColor = lightColor,
+        hasBackground = hasBackground,
+        parts = Array.ConvertAll(parts, static part => part.Copy()),
+    };
 }
 
 /// <summary>A thing in a level. What the numbers and the text mean is up to the thing.</summary>
@@ -56,6 +65,8 @@ public sealed class LevelPart(Vector2 pos, float rot, string path)
     public string team = "";
     public Vector2 size;
     public Vector2 force;
+
+    public LevelPart Copy() => (LevelPart)MemberwiseClone();
 
     /// <summary>
     /// What play makes of it. A stranger's level may ask for a belt around the earth or a push out of the world: beyond

@@ -32,7 +32,7 @@ public sealed class CustomPropEditorController : Component
         {
             if (ran && !call.HasFailed) Of(call.Editor).ShowProps();
         });
-        EditorHooks.Write.Attach(HookPlace.Props, end: static (ref call, _, ref _) => call.Text = Of(call.Editor).Write(call));
+        EditorHooks.Collect.Attach(HookPlace.Props, end: static (ref call, _, ref _) => Of(call.Editor).Collect());
         EditorHooks.Select.Attach(HookPlace.Props,
             start: static (ref call, _, ref _) =>
             {
@@ -78,13 +78,7 @@ public sealed class CustomPropEditorController : Component
     }
 
     /// <summary>The game's own parts come first, as after loading: a level that is opened and written unchanged keeps its text.</summary>
-    string Write(in LevelTextCall call)
-    {
-        LevelPart[] parts = [.. editor.level.parts.OrderBy(static part => part.path == LevelParts.Foreign), .. damaged];
-        if (parts.AsSpan().SequenceEqual(editor.level.parts)) return call.Text;
-        editor.level.parts = parts;
-        return editor.level.Write(call.PrettyFormat);
-    }
+    void Collect() => editor.level.parts = [.. editor.level.parts.OrderBy(static part => part.path == LevelParts.Foreign), .. damaged];
 
     // ---- For those who build together ----
 

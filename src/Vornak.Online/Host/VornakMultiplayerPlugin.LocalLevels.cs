@@ -73,8 +73,13 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>Whoever leaves the editor without saving goes on there the next time.</summary>
     internal void KeepDraft()
     {
-        if (!HasLocalLevelEditorTarget || LevelEditor.main is not { fadingOut: false } editor) return;
-        string code = editedLocalLevel!.Value.Code, open = Compression.Compress(editor.GetLevelCode(false));
+        if (HasLocalLevelEditorTarget && LevelEditor.main is { fadingOut: false } editor) KeepDraft(Compression.Compress(editor.GetLevelCode(false)));
+    }
+
+    internal void KeepDraft(string open)
+    {
+        if (!HasLocalLevelEditorTarget) return;
+        string code = editedLocalLevel!.Value.Code;
         if (open == code) Settings.Remove(DraftOf(code));
         else Settings.SetText(DraftOf(code), open);
     }

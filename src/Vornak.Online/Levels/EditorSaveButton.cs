@@ -21,6 +21,7 @@ static class EditorSaveButton
             plugin.OpenDraft(call.Editor);
             Add(plugin, call.Editor);
         });
+        EditorHooks.Copied.Attach(HookPlace.OwnLevels, end: static (ref call, _, ref _) => VornakMultiplayerPlugin.Instance?.KeepDraft(call.Code));
         LevelHooks.LoadScene.Attach(HookPlace.OwnLevels, start: static (ref _, refused, ref _) =>
         {
             if (!refused) VornakMultiplayerPlugin.Instance?.KeepDraft();

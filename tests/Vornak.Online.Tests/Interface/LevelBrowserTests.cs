@@ -205,8 +205,10 @@ public sealed class LevelBrowserTests : IDisposable
         Vornak.Editor.LevelEditor.main!.LoadLevel();
         Assert.Equal("second", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
 
-        // What he has not saved is there again, but not on the shelf.
+        // What he has not saved is there again, also if the game dies, but not on the shelf.
         Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team = "third";
+        string saved = LocalLevels.Load().Single().Code;
+        Until(() => Settings.GetText(VornakMultiplayerPlugin.DraftOf(saved)).Length > 0);
         BackToShelf();
         Click(IconOf("Castle", "configure"));
         Until(static () => Find("Your changes are not saved yet.") != null);

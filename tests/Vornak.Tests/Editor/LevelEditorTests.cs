@@ -117,6 +117,18 @@ public sealed class LevelEditorTests
         Editor.LoadLevel();
     }
 
+    [Fact]
+    public void What_is_being_built_outlives_a_game_that_dies()
+    {
+        OpenOwn();
+        Editor.Transform.Child(0).Position = new(3, 2);
+        Assert.True(SpinWait.SpinUntil(static () =>
+        {
+            Played.Run(1);
+            return Settings.GetText("editorLevel") is { Length: > 0 } code && Level.Read(Compression.Decompress(code)).parts is [{ pos: { X: 3 } }];
+        }, 10_000));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -369,7 +381,7 @@ public sealed class LevelEditorTests
             asked.Add(call.Operation);
             return false;
         });
-        EditorHooks.Write.Attach(1, end: static (ref call, _, ref _) => call.Text += "!");
+        EditorHooks.Collect.Attach(1, end: static (ref call, _, ref _) => call.Editor.level.parts = [.. call.Editor.level.parts, new()]);
         try
         {
             Editor.posXField.SetQuietly("9");
@@ -386,12 +398,13 @@ public sealed class LevelEditorTests
             Assert.Equal(
                 ["UpdatePart", "DuplicateObject", "DeleteObject", "ClearAll", "LoadLevel", "LoadFromClipboard", "SliderUpdated", "SelectObj", "TestSpawnTile", "TestSpawnLamp"],
                 asked);
-            Assert.Equal(before + "!", Editor.GetLevelCode(false));
+            Assert.Equal(["Building/Crate", ""], Parts.Select(static part => part.path));
         }
         finally
         {
             EditorHooks.Change.Detach(1);
-            EditorHooks.Write.Detach(1);
+            EditorHooks.Collect.Detach(1);
         }
+        Assert.Equal(before, Editor.GetLevelCode(false));
     }
 }

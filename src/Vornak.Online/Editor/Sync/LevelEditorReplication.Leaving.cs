@@ -15,7 +15,7 @@ public sealed partial class LevelEditorReplication
     public static void AttachHooks()
     {
         EditorHooks.Change.Attach(HookPlace.Editor, start: static (ref call, _, ref _) => CanEdit || Refuse(call));
-        EditorHooks.Write.Attach(HookPlace.Editor, start: static (ref call, _, ref _) =>
+        EditorHooks.Collect.Attach(HookPlace.Editor, start: static (ref call, _, ref _) =>
         {
             if (instance is { editor: { } shared } all && shared == call.Editor) all.world.Glide(double.PositiveInfinity);
             return true;
