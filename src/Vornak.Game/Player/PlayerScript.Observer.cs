@@ -60,13 +60,20 @@ public sealed partial class PlayerScript
         EngineCalls.LogError.Call(ObserverQuestion);
     }
 
-    /// <summary>He is gone. The level stays as he has left it.</summary>
+    /// <summary>He is gone. What he has left is dark and empty, so the level begins again.</summary>
     public void EndObservation()
     {
         if (!observed) return;
         observed = false;
         observer.Owner.Active = false;
-        if (!missFinished) ShowHud(true);
+        if (!missFinished) StartRoutine(BeginAgain());
+    }
+
+    static IEnumerator<Wait> BeginAgain()
+    {
+        // Whoever goes to the menu does so in this frame, and comes first.
+        yield return Wait.Frame;
+        GameManager.main.Restart();
     }
 
     /// <summary>Weights and sizes are no longer what they were. What had no weight keeps none.</summary>

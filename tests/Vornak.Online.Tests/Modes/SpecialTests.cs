@@ -57,6 +57,8 @@ public sealed class SpecialTests : MirrorGame
         MultiplayerSession.Shutdown();
         Run(3);
         EngineCalls.Quit.Wrap(_ => quit);
+        // The level begins again.
+        Assert.NotSame(player, player = PlayerScript.player!);
         Assert.Equal((false, false, true), (hasQuit, player.observer.Owner.IsActive, player.mainCanvas.IsActive));
         GameManager.main.pauseCooldown = -1;
         GameManager.main.Pause();
