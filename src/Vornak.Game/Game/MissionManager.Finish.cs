@@ -75,6 +75,8 @@ public sealed partial class MissionManager
         body.health = body.maxHealth = body.stamina = Untouchable;
         foreach (DismemberManager part in body.GetAllInChildren<DismemberManager>(includeInactive: true)) part.damageReq = Untouchable;
         CameraFollow.cam?.active = false;
+        // Nobody sees the results in slow motion.
+        player.slowmoBar = 0;
         // Time may stand still because the player has just died, and would never pass as usual again.
         if (ScreenFXManager.main is { } effects) effects.slowmoTime = effects.fullStopTime = 0;
     }

@@ -111,6 +111,20 @@ public sealed class RankTests
     }
 
     [Fact]
+    public void Slow_motion_ends_with_the_mission()
+    {
+        Played.BeginOnFloor(Exit);
+        PlayerScript player = PlayerScript.player!;
+        player.slowmoBar = 10;
+        ScriptedInput.Tap(Key.Q);
+        Played.Run(0.5f);
+        Assert.True(player.inSlowmo);
+        MissionManager.main!.FinishMission();
+        Played.Run(2);
+        Assert.Equal(1, Time.Scale, 0.05f);
+    }
+
+    [Fact]
     public void Two_heads_with_one_shot_are_no_more_than_all()
     {
         Played.BeginOnFloor([.. Enemy(0), .. Exit]);
