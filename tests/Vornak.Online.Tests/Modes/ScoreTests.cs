@@ -125,6 +125,9 @@ public sealed class ScoreTests : MirrorGame
             Assert.Contains("&lt;b&gt;Ben", line);
             // In the chat, too.
             Assert.Contains("&lt;b&gt;Ben", string.Concat(SystemChat.FormatColored(line)));
+            // A second line would read as words of his own.
+            string longest = new('W', 32);
+            Assert.Single(SystemChat.FormatColored(KillMessageService.Create(cause, longest, killer + longest, weapon)));
         }
     }
 

@@ -18,13 +18,18 @@ public static class KillMessageService
         return read;
     }
 
-    /// <summary>With colours. What is not known is empty, and lines that would need it are not chosen.</summary>
+    /// <summary>
+    /// With colours. What is not known is empty, and lines that would need it are not chosen, nor those that long names make too long for one
+    /// line of the chat: the rest would read as the player's own words.
+    /// </summary>
     public static string Create(PlayerDeathCause cause, string player, string killer, string weapon)
     {
         string[] fitting = [.. messages.GetValueOrDefault(Category(cause, killer.Length > 0), [])
-            .Where(line => (killer.Length > 0 || !line.Contains(Killer)) && (weapon.Length > 0 || !line.Contains(Weapon)))];
-        string message = fitting.Length > 0 ? Chance.Of(fitting) : Plain;
-        return $"<color=#9F0928>{message.Replace(Player, Name(player)).Replace(Killer, Name(killer)).Replace(Weapon, Name(weapon))}</color>";
+            .Where(line => (killer.Length > 0 || !line.Contains(Killer)) && (weapon.Length > 0 || !line.Contains(Weapon)))
+            .Select(Fill).Where(static line => SystemChat.FormatColored(line).Count() == 1)];
+        return fitting.Length > 0 ? Chance.Of(fitting) : Fill(Plain);
+
+        string Fill(string line) => $"<color=#9F0928>{line.Replace(Player, Name(player)).Replace(Killer, Name(killer)).Replace(Weapon, Name(weapon))}</color>";
     }
 
     /// <summary>Whether a line can be that of this player's death. None leads anywhere.</summary>
