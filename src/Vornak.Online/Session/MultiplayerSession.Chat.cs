@@ -77,11 +77,15 @@ public static partial class MultiplayerSession
     /// <summary>What players are still to read, line by line.</summary>
     static readonly List<(ushort Peer, string Line)> linesDue = [];
 
-    /// <summary>Tells all of them something that makes sense in its order only.</summary>
-    public static void BroadcastInOrder(string line)
+    /// <summary>Tells all of them something that makes sense in its order only. What is too long for one line comes in several.</summary>
+    public static void BroadcastInOrder(string text)
     {
-        ShowSystemChat(line);
-        linesDue.AddRange(PeerIds().Select(peer => (peer, line)));
+        ushort[] readers = PeerIds();
+        foreach (string line in SystemChat.FormatPlain(text))
+        {
+            AddSystemChat(line);
+            linesDue.AddRange(readers.Select(peer => (peer, line)));
+        }
     }
 
     /// <summary>Reliable packets may overtake one another: whoever has not acknowledged the last line gets the next one only then. Once a frame.</summary>
@@ -92,10 +96,6 @@ public static partial class MultiplayerSession
         linesDue.RemoveAll(due => !IsHosting || !HasPeer(due.Peer) || (told.Add(due.Peer) && TryTell(due.Peer, due.Line)));
     }
 
-    static bool TryTell(ushort peer, string line)
-    {
-        if (HasPendingReliablePacket(peer, PacketType.Chat)) return false;
-        SendSystemChat(peer, line);
-        return true;
-    }
+    static bool TryTell(ushort peer, string line) =>
+        !HasPendingReliablePacket(peer, PacketType.Chat) && (!ChatService.TryCreate(line, true, out ChatPacket packet) || Send(packet, peer));
 }

@@ -45,11 +45,13 @@ public sealed class LobbyRuleTests : MirrorGame
         Begin();
         Join(Mirrored);
         Assert.Contains("joined", Heard());
-        (rules.Pvp, rules.Teams) = (true, true);
+        string chain = string.Join(';', Enumerable.Repeat("Garand", 40)), chained = $"GG Sequence: {rules.GGSequence} to {chain}";
+        (rules.Pvp, rules.Teams, rules.GGSequence) = (true, true, chain);
         MultiplayerSession.UpdateHostSettings(rules, rules.Parse(8));
-        foreach (string line in (string[])["Lobby settings changed:", "PvP Enabled: Off to On", "Teams: Off to On"])
+        foreach (string line in (string[])["Lobby settings changed:", "PvP Enabled: Off to On", "Teams: Off to On", chained[..230], chained[230..]])
         {
             while (MultiplayerSession.HasPendingReliablePacket(Mirrored, PacketType.Chat)) Thread.Yield();
+            Assert.False(others.HasCome(PacketType.Chat));
             MultiplayerSession.SendDueLines();
             Assert.Equal(line, Heard());
         }
