@@ -8,8 +8,8 @@ public sealed partial class WorldReplication
     /// <summary>Nobody pushes a thing further than this from where the host has it.</summary>
     internal const float LongestPush = 3;
 
-    /// <summary>Units and degrees per second, of whatever somebody has thrown.</summary>
-    const float FastestPush = 50, FastestTurn = 3600;
+    /// <summary>Units and degrees per second. A weapon that somebody throws with all his strength flies at 88, half a pallet turns by 6000.</summary>
+    const float FastestPush = 100, FastestTurn = 7200;
 
     /// <summary>No single request takes more.</summary>
     internal const float MostDamage = 100;

@@ -33,10 +33,13 @@ public sealed class HostWorldTests : MirrorGame
         Run(0.5f);
         Assert.True(Moves(second, 11));
 
-        // Nobody throws it harder than anybody could.
-        others.Tell(second, new WorldInputPacket([new(id, crate.Position, 0, new(0, 1e6f), 1e6f)], ++sequence));
-        Run(0.1f);
-        Assert.InRange(crate.Position.Y, 1, 8);
+        // He throws light things at such a speed, and nobody harder than anybody could.
+        foreach ((float speed, float taken) in ((float, float)[])[(80, 80), (1e6f, 100)])
+        {
+            others.Tell(second, new WorldInputPacket([new(id, crate.Position, 0, new(0, speed), speed)], ++sequence));
+            Run(0.02f);
+            Assert.InRange(crate.Velocity.Y, taken - 2, taken);
+        }
     }
 
     [Fact]
