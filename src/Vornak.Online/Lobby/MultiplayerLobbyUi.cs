@@ -42,6 +42,9 @@ public sealed partial class MultiplayerLobbyUi : Component
 
     internal VornakMultiplayerPlugin Plugin => plugin;
 
+    /// <summary>Pictures of levels. They stay when the window is made anew.</summary>
+    internal LevelCovers Covers { get; private set; } = null!;
+
     static bool IsInMenu => SceneList.Current.Name == MainMenuManager.Scene;
 
     /// <summary>In somebody else's lobby, or on the way there.</summary>
@@ -54,7 +57,12 @@ public sealed partial class MultiplayerLobbyUi : Component
         return true;
     });
 
-    protected override void Created() => plugin = Get<VornakMultiplayerPlugin>()!;
+    protected override void Created()
+    {
+        plugin = Get<VornakMultiplayerPlugin>()!;
+        Covers = new(plugin);
+    }
+
     protected override void Removed() => root?.Remove();
 
     /// <summary>Copies one of the menu's own buttons into the free row above PLAY, and lets their frame grow by it.</summary>

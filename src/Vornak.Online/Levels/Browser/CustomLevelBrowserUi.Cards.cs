@@ -35,7 +35,7 @@ sealed partial class CustomLevelBrowserUi
         if (!level.IsLocal)
         {
             Cover cover = picture.Owner.Add<Cover>();
-            (cover.Image, cover.Covers, cover.Level) = (picture, covers, level.Name);
+            (cover.Image, cover.Covers, cover.Level) = (picture, Covers, level.Name);
         }
         Image dark = Box.Make("Shade", card).Fill().Owner.Add<Image>();
         (dark.Color, dark.TakesHits) = (shade, false);

@@ -19,7 +19,6 @@ sealed partial class CustomLevelBrowserUi
     const float Haste = 12;
 
     readonly MultiplayerLobbyUi ui;
-    readonly LevelCovers covers;
     readonly Box panel;
     readonly InputField search;
     readonly Label sortText, none;
@@ -49,11 +48,11 @@ sealed partial class CustomLevelBrowserUi
     public float Way { get; private set; }
 
     VornakMultiplayerPlugin Plugin => ui.Plugin;
+    LevelCovers Covers => ui.Covers;
 
     public CustomLevelBrowserUi(MultiplayerLobbyUi ui, Transform window)
     {
         this.ui = ui;
-        covers = new(Plugin);
         panel = LobbyKit.CreatePanel(window, 0, 0, Width, Height).Box;
         panel.Owner.Name = "Custom Level Browser";
         // It slides out from behind the lobby window, or lies on it where there is no room beside it.
@@ -106,7 +105,7 @@ sealed partial class CustomLevelBrowserUi
         else
         {
             IsOpen = panel.Owner.Active = true;
-            covers.AskAgain();
+            Covers.AskAgain();
             SetMode(isLocal);
         }
     }
@@ -147,7 +146,7 @@ sealed partial class CustomLevelBrowserUi
         string address = Plugin.AddressOf(VornakMultiplayerPlugin.CustomLevelsUrl);
         if (address == catalogAddress) return;
         (catalogAddress, catalog, catalogState) = (address, [], "Loading custom levels...");
-        covers.Begin();
+        Covers.Begin();
         Plugin.Beside(() => LevelCatalog.Download(address), levels => Take(levels, ""), reason => Take([], $"Could not load levels: {reason}"));
 
         void Take(IReadOnlyList<CatalogEntry> levels, string problem)
