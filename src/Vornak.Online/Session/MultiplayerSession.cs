@@ -10,7 +10,7 @@ namespace Vornak.Online;
 /// </summary>
 public static partial class MultiplayerSession
 {
-    const int MostPlayers = 64, MostNameCharacters = 32;
+    const int MostNameCharacters = 32;
 
     static readonly Lock statusLock = new();
 
@@ -160,7 +160,7 @@ public static partial class MultiplayerSession
             ForgetLobby();
             localPlayerName = NormalizePlayerName(playerName);
             (localPeerId, hostPeerId) = (ownId, hostId);
-            maxPlayers = Math.Clamp(mostPlayers, 2, MostPlayers);
+            maxPlayers = (int)SettingRange.MaxPlayers.Keep(mostPlayers);
             connectionMode = mode;
         }
     }

@@ -82,7 +82,7 @@ public sealed partial class VornakMultiplayerPlugin
         ConnectionMode mode = modeName.Length > 0 ? DirectoryJson.Mode(modeName) : lobby.connectionMode;
         MultiplayerHud.Instance?.ResetChat();
         bool isConnected = MultiplayerSession.Connect(relay, id, key, playerName, (ushort)Math.Clamp(DirectoryJson.Int(json, "peerId"), 2, 64),
-            (ushort)Math.Clamp(DirectoryJson.Int(json, "hostPeerId"), 1, 64), Math.Clamp(DirectoryJson.Int(json, "maxPlayers"), 2, 64), mode, out string error);
+            (ushort)Math.Clamp(DirectoryJson.Int(json, "hostPeerId"), 1, 64), DirectoryJson.Int(json, "maxPlayers"), mode, out string error);
         joinInProgress = false;
         joinedLobbyId = isConnected ? id : "";
         ForgetReceivedLevel();

@@ -132,7 +132,7 @@ public static partial class MultiplayerSession
         SettingsPacket previous = CreateSettingsPacket();
         ApplyHostSettings(settings, parsed, updating: true);
         RefreshHostBrutalMode();
-        lock (statusLock) maxPlayers = Math.Clamp(parsed.MaxPlayers, 2, 64);
+        lock (statusLock) maxPlayers = parsed.MaxPlayers;
         SettingsPacket current = CreateSettingsPacket();
         SendSettingsToAll();
         if (!GameManager.IsInLevel) return true;
@@ -197,7 +197,7 @@ public static partial class MultiplayerSession
         SettingsPacket packet = SettingsPacket.Read(ref reader);
         applied = packet with { GrabOnlyUnconscious = packet.GrabOnlyUnconscious && packet.CanGrabPlayers };
         LobbySettingsReceived = true;
-        lock (statusLock) maxPlayers = Math.Clamp((int)packet.MaxPlayers, 2, 64);
+        lock (statusLock) maxPlayers = packet.MaxPlayers;
         RelayLink? session = link;
         VornakMultiplayerPlugin.Instance?.RunOnMainThread(() =>
         {

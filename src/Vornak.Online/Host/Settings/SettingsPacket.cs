@@ -18,8 +18,8 @@ public sealed record SettingsPacket : IGamePacket
     public bool GrabOnlyUnconscious { get; init; }
     public bool AllowRespawn { get; init; }
     public bool RespawnAtStart { get; init; }
-    public ushort RespawnTimeSeconds { get; init; }
-    public byte MaxPlayers { get; init; } = 2;
+    public ushort RespawnTimeSeconds { get; init => field = (ushort)SettingRange.RespawnTime.Keep(value); }
+    public byte MaxPlayers { get; init => field = (byte)SettingRange.MaxPlayers.Keep(value); } = 2;
     public bool PlayerCollisions { get; init; } = true;
     public bool CheatsEnabled { get; init; }
     public bool AllowSwap { get; init; } = true;
