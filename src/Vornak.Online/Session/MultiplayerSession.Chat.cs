@@ -74,28 +74,27 @@ public static partial class MultiplayerSession
         }
     }
 
-    /// <summary>What players are still to read, line by line.</summary>
-    static readonly List<(ushort Peer, string Line)> linesDue = [];
+    /// <summary>What each player is still to read, line by line. More is left out, as when somebody floods a server with votes.</summary>
+    static readonly Dictionary<ushort, Queue<string>> linesDue = [];
+    internal const int MostLinesDue = 128;
 
     /// <summary>Tells all of them something that makes sense in its order only. What is too long for one line comes in several.</summary>
     public static void BroadcastInOrder(string text)
     {
-        ushort[] readers = PeerIds();
+        foreach (ushort peer in PeerIds()) linesDue.TryAdd(peer, []);
         foreach (string line in SystemChat.FormatPlain(text))
         {
             AddSystemChat(line);
-            linesDue.AddRange(readers.Select(peer => (peer, line)));
+            foreach (Queue<string> due in linesDue.Values)
+                if (due.Count < MostLinesDue) due.Enqueue(line);
         }
     }
 
     /// <summary>Reliable packets may overtake one another: whoever has not acknowledged the last line gets the next one only then. Once a frame.</summary>
     public static void SendDueLines()
     {
-        if (linesDue.Count == 0) return;
-        HashSet<ushort> told = [];
-        linesDue.RemoveAll(due => !IsHosting || !HasPeer(due.Peer) || (told.Add(due.Peer) && TryTell(due.Peer, due.Line)));
+        foreach ((ushort peer, Queue<string> due) in linesDue)
+            if (!IsHosting || !HasPeer(peer) || due.Count == 0) linesDue.Remove(peer);
+            else if (!HasPendingReliablePacket(peer, PacketType.Chat) && (!ChatService.TryCreate(due.Peek(), true, out ChatPacket packet) || Send(packet, peer))) due.Dequeue();
     }
-
-    static bool TryTell(ushort peer, string line) =>
-        !HasPendingReliablePacket(peer, PacketType.Chat) && (!ChatService.TryCreate(line, true, out ChatPacket packet) || Send(packet, peer));
 }

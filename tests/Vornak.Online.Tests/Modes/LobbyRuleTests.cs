@@ -50,11 +50,16 @@ public sealed class LobbyRuleTests : MirrorGame
         MultiplayerSession.UpdateHostSettings(rules, rules.Parse(8));
         foreach (string line in (string[])["Lobby settings changed:", "PvP Enabled: Off to On", "Teams: Off to On", chained[..230], chained[230..]])
         {
-            while (MultiplayerSession.HasPendingReliablePacket(Mirrored, PacketType.Chat)) Thread.Yield();
+            AwaitReceipts();
             Assert.False(others.HasCome(PacketType.Chat));
             MultiplayerSession.SendDueLines();
             Assert.Equal(line, Heard());
         }
+    }
+
+    static void AwaitReceipts()
+    {
+        while (MultiplayerSession.PeerIds().Any(static peer => MultiplayerSession.HasPendingReliablePacket(peer, PacketType.Chat))) Thread.Yield();
     }
 
     string Heard()
@@ -76,10 +81,29 @@ public sealed class LobbyRuleTests : MirrorGame
         foreach (string line in (string[])
             ["Vote change to campaign99: 1/2.", "Vote change to campaign99: 2/2.", "Vote passed: change to campaign99.", "Could not load scene: there is no scene campaign99"])
         {
-            while (((ushort[])[Mirrored, third]).Any(static peer => MultiplayerSession.HasPendingReliablePacket(peer, PacketType.Chat))) Thread.Yield();
+            AwaitReceipts();
             Assert.False(others.HasCome(PacketType.Chat));
             MultiplayerSession.SendDueLines();
             Assert.Equal([line, line], [Heard(), Heard()]);
         }
+    }
+
+    [Fact]
+    public void Whoever_floods_a_server_with_votes_leaves_it_little_to_tell()
+    {
+        using HeadlessLobbyService server = new(null!, ["-headlessLobby"]);
+        Begin();
+        Join(Mirrored);
+        Join(3);
+        for (int i = 0; i < 3; i++) Assert.Contains("joined", Heard());
+        for (int i = 0; i < 1000; i++) server.TryHandleLobbyChatCommand(Mirrored, $"!vote change {i}");
+        int told = 0;
+        for (bool any = true; any; told++)
+        {
+            MultiplayerSession.SendDueLines();
+            AwaitReceipts();
+            for (any = false; others.HasCome(PacketType.Chat); any = true) Heard();
+        }
+        Assert.InRange(told, 2, MultiplayerSession.MostLinesDue + 1);
     }
 }

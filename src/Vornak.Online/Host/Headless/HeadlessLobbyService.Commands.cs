@@ -72,10 +72,11 @@ public sealed partial class HeadlessLobbyService
             return;
         }
         ushort[] present = MultiplayerSession.PeerIds();
-        foreach (HashSet<ushort> others in votes.Values)
+        foreach ((string other, HashSet<ushort> others) in votes)
         {
             others.Remove(sender);
             others.IntersectWith(present);
+            if (others.Count == 0) votes.Remove(other);
         }
         if (!votes.TryGetValue(target, out HashSet<ushort>? voters)) votes[target] = voters = [];
         voters.Add(sender);
