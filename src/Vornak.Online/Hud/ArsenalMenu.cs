@@ -75,7 +75,8 @@ public sealed class ArsenalMenu : Component
 
     protected override void Frame()
     {
-        if (arsenal.IsRemoved || NetworkAvatarManager.LocalBody is not { isAlive: true }) Owner.Active = false;
+        // The host may have begun a gun game meanwhile.
+        if (arsenal.IsRemoved || NetworkAvatarManager.LocalBody is not { isAlive: true } || !WeaponHooks.MayPickUp.Call()) Owner.Active = false;
         else if (window.GetKeyDown(Key.Escape) || MissionManager.main is { finished: true }) Close();
     }
 

@@ -76,6 +76,7 @@ public sealed class ArsenalMenuTests : MirrorGame
     [InlineData("death")]
     [InlineData("another level")]
     [InlineData("a lost host")]
+    [InlineData("a gun game")]
     public void Whatever_ends_it_leaves_pointer_and_cartridges_as_they_were(string end)
     {
         Begin(arsenal);
@@ -85,6 +86,11 @@ public sealed class ArsenalMenuTests : MirrorGame
         Assert.True(ArsenalMenu.IsOpen);
         if (end == "death") body.Death();
         else if (end == "another level") Play();
+        else if (end == "a gun game")
+        {
+            rules.GunGame = true;
+            MultiplayerSession.UpdateHostSettings(rules, rules.Parse(8));
+        }
         else
         {
             MultiplayerSession.Shutdown();
