@@ -10,7 +10,7 @@ static class GarbageBench
     public static void Run()
     {
         Startup.BeforeFirstScene();
-        foreach (string scene in (string[])["showcase", "tutorial1"])
+        foreach (string scene in (string[])["tutorial1", "campaign14"])
         {
             SceneList.Load(scene);
             // Everything has started, found its place and filled its lists.

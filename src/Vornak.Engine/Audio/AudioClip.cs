@@ -41,7 +41,12 @@ public sealed class AudioClip
     internal int Channels { get; }
     internal int Rate { get; }
 
-    static AudioClip() => Resources.AddKind("music", ".ogg", static (_, file) => FromFile(file));
+    static AudioClip()
+    {
+        Resources.AddKind("music", ".ogg", static (_, file) => FromFile(file));
+        // Without a window nobody else has told the library not to speak of each clip that it reads.
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+    }
 
     public static AudioClip FromFile(string file)
     {

@@ -42,6 +42,7 @@ public sealed partial class GameManager
     static readonly int bodyLayers = Layers.Mask(Layers.Default, Layers.Entity, Layers.EntityStand);
 
     readonly List<Collider> near = [];
+    readonly List<DoorScript> doors = [];
 
     /// <summary>Seconds since the player's death, also while the game runs slowly.</summary>
     float deadFor;
@@ -82,9 +83,11 @@ public sealed partial class GameManager
     }
 
     /// <summary>A press, a gate or a lift travels through the place, or through where a body may fall from there.</summary>
-    static bool IsInWayOfDoor(Vector2 place)
+    bool IsInWayOfDoor(Vector2 place)
     {
-        foreach (DoorScript door in Find.All<DoorScript>())
+        doors.Clear();
+        Find.All(doors);
+        foreach (DoorScript door in doors)
         {
             (Vector2 low, Vector2 high) = door.Way;
             if (place.X > low.X - FallWidth && place.X < high.X + FallWidth && place.Y > low.Y - DeadlyReach && place.Y < high.Y + DeadlyReach) return true;

@@ -108,6 +108,17 @@ public sealed class GameManagerTests
     }
 
     [Fact]
+    public void Whoever_stands_where_no_new_body_could_lie_leaves_no_garbage()
+    {
+        Played.BeginOnFloor(new LevelPart(new(1.3f, 5), 0, "Building/Door") { size = new(1, 1), force = new(1.3f, 0.7f) });
+        Played.Run(5);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Played.Run(5);
+        // The clock of the mission.
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+    }
+
+    [Fact]
     public void Whoever_was_pressed_into_the_floor_pulls_a_new_body_together_above_it()
     {
         LevelPart floor = new(new(0, -0.5f), 0, "Building/WhiteTile") { size = new(30, 1) }, cellar = new(new(0, -5), 0, "Building/WhiteTile") { size = new(30, 1) };
