@@ -4,6 +4,7 @@ using Vornak.Engine.Graphics;
 using Vornak.Engine.Input;
 using Vornak.Engine.Physics;
 using Vornak.Engine.Scenes;
+using Vornak.Game;
 using Vornak.Levels;
 using Vornak.Player;
 using Vornak.Tests.Body;
@@ -132,6 +133,15 @@ public sealed class DoorTests
         ScriptedInput.Tap(Key.E);
         Played.Run(0.1f);
         Assert.False(doors[0].followingFirstPoint);
+
+        // The pause menu stops time, and nobody opens anything.
+        GameManager.main.paused = true;
+        Played.Run(2);
+        ScriptedInput.Tap(Key.Q);
+        Played.Run(0.1f);
+        GameManager.main.paused = false;
+        Played.Run(0.5f);
+        Assert.True(doors[2].followingFirstPoint);
 
         foreach (bool _ in (bool[])[true, false])
         {

@@ -23,7 +23,8 @@ public sealed class QDoorOpen : Component
     }
 
     /// <summary>It is the key of slow motion, whichever the player has chosen.</summary>
-    internal static bool IsKeyTurned => QVInput.GetKeyDown(Key.Q) || PlayerScript.player is { } player && player.Pressed("Slowmo");
+    internal static bool IsKeyTurned =>
+        PlayerScript.player is { } player && !PlayerScript.IsHeldStill && (QVInput.GetKeyDown(Key.Q) || player.Pressed("Slowmo"));
 
     void LookForKey()
     {
