@@ -29,8 +29,12 @@ public static partial class MultiplayerSession
     static bool ReceiveAccepted(ushort sender, ArraySegment<byte> payload)
     {
         string name = NormalizePlayerName(Read(payload, AcceptedPacket.Read).PlayerName);
-        lock (statusLock) TouchPeerLocked(sender, name, joins: true);
-        SetStatus("Connected to host. Receiving match scene...");
+        lock (statusLock)
+        {
+            TouchPeerLocked(sender, name, joins: true);
+            // The scene may have come first.
+            if (lastReceivedHostScene == "") SetStatus("Connected to host. Receiving match scene...");
+        }
         return true;
     }
 

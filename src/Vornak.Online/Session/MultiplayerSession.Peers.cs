@@ -125,10 +125,16 @@ public static partial class MultiplayerSession
         Send(new HelloPacket(LocalPlayerName), HostPeerId, true);
     }
 
+    /// <summary>But not of whoever is let go now, since he has come again: his name would arrive after his farewell, and he would stay.</summary>
     static void SendPeerNames(ushort target)
     {
-        Send(new PeerNamePacket(LocalPeerId, LocalPlayerName), target);
-        foreach (ushort id in PeerIds()) Send(new PeerNamePacket(id, PlayerName(id)), target);
+        List<PeerNamePacket> names = [new(LocalPeerId, LocalPlayerName)];
+        lock (statusLock)
+        {
+            foreach ((ushort id, PeerState peer) in peers)
+                if (!peers.HasComeAgain(peer)) names.Add(new(id, peer.Name));
+        }
+        foreach (PeerNamePacket name in names) Send(name, target);
     }
 
     /// <summary>Once a frame: keeps the line open, finds direct paths, measures them, and lets go of whoever is silent.</summary>

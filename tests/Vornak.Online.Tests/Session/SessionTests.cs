@@ -242,6 +242,9 @@ public sealed class SessionTests : IDisposable
         }
         Assert.Equal("arena, arena again on, arena on, LevelLoader on custom, office on, ", heard);
         Assert.Equal(7, MultiplayerSession.CurrentSceneEpoch);
+        MultiplayerSession.TryTakeStatus(out _);
+        others.Tell(1, new AcceptedPacket("Ann"));
+        Assert.False(MultiplayerSession.TryTakeStatus(out string waitsFor), waitsFor);
 
         MultiplayerSession.DeferScene("office", false, true, 0, "");
         others.Send(1, new Note(PacketType.Scene, "menu\n8"));
