@@ -76,7 +76,9 @@ public sealed partial class VornakMultiplayerPlugin
         }
         string current = SceneList.Current.Name;
         bool isRestart = reload || (advanced && scene == current) || (scene == LevelLoader.Scene && hash.Length > 0 && hash != loadedCustomLevelHash);
-        if (!isRestart && (scene == requestedHostScene || scene == current))
+        // Whoever has finished the host's mission alone begins it anew with him, instead of looking at his results.
+        bool isOver = requestedHostScene == "" && MissionManager.main is { finished: true };
+        if (!isRestart && !isOver && (scene == requestedHostScene || scene == current))
         {
             requestedHostScene = scene;
             NoteArrival();

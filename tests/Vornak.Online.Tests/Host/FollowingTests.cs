@@ -3,6 +3,7 @@ using Vornak.Game;
 using Vornak.Menu;
 using Vornak.Net;
 using Vornak.Online;
+using Vornak.Player;
 using Vornak.Tests.Session;
 
 namespace Vornak.Tests.Host;
@@ -23,14 +24,7 @@ public sealed class FollowingTests : IDisposable
     [Fact]
     public void A_guest_who_goes_on_from_the_results_before_his_host_waits_for_him_in_the_menu()
     {
-        SceneObject owner = new("Plugin");
-        owner.Keep();
-        owner.Add<VornakMultiplayerPlugin>();
-        Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
-        others.Send(Host, new AcceptedPacket("Ann"));
-        others.Send(Host, new ScenePacket("arena", 1, false, false, 0, ""));
-        Until(static () => VornakMultiplayerPlugin.IsWithHost && SceneList.Current.Name == "arena");
-
+        JoinHostInArena();
         SceneLoader.Ensure().LoadScene("LevelSelect");
         Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelSelect");
         Assert.False(VornakMultiplayerPlugin.IsWithHost);
@@ -39,6 +33,27 @@ public sealed class FollowingTests : IDisposable
 
         others.Send(Host, new ScenePacket("LevelSelect", 2, false, false, 0, ""));
         Until(static () => VornakMultiplayerPlugin.IsWithHost);
+    }
+
+    [Fact]
+    public void A_guest_who_has_finished_the_mission_alone_begins_it_anew_with_his_host()
+    {
+        SceneLoader.Ensure().LoadScene("arena");
+        Until(static () => !SceneLoader.main!.isLoading && MissionManager.main != null && PlayerScript.player != null);
+        MissionManager.main!.FinishMission();
+        JoinHostInArena();
+        Assert.False(MissionManager.main!.finished);
+    }
+
+    void JoinHostInArena()
+    {
+        SceneObject owner = new("Plugin");
+        owner.Keep();
+        owner.Add<VornakMultiplayerPlugin>();
+        Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
+        others.Send(Host, new AcceptedPacket("Ann"));
+        others.Send(Host, new ScenePacket("arena", 1, false, false, 0, ""));
+        Until(static () => VornakMultiplayerPlugin.IsWithHost && SceneList.Current.Name == "arena");
     }
 
     static void Until(Func<bool> isSo)
