@@ -96,12 +96,16 @@ public sealed class CarryTests : MirrorGame
     }
 
     [Fact]
-    public void Nobody_is_offered_to_be_carried_in_the_pause_menu()
+    public void Nobody_is_offered_to_be_carried_in_the_pause_menu_or_over_the_results()
     {
         BodyScript host = MeetHost();
         new SceneObject("Hud").Add<MultiplayerHud>();
         Assert.True(IsOffered());
         GameManager.main.paused = true;
+        Assert.False(IsOffered());
+        GameManager.main.paused = false;
+        Assert.True(IsOffered());
+        MissionManager.main!.finished = true;
         Assert.False(IsOffered());
 
         bool IsOffered()

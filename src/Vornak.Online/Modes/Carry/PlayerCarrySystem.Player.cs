@@ -47,7 +47,7 @@ public sealed partial class PlayerCarrySystem
 
     static void PlayOwn()
     {
-        if (NetworkAvatarManager.LocalBody is not { } body || GameManager.main is { paused: true }) Prompt("");
+        if (NetworkAvatarManager.LocalBody is not { } body || GameManager.main is { paused: true } || MissionManager.main is { finished: true }) Prompt("");
         else if (PairOf(Own) is { } pair)
         {
             bool carries = pair.Carrier == Own;
