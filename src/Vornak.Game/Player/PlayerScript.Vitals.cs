@@ -106,10 +106,12 @@ public sealed partial class PlayerScript
         }
     }
 
+    /// <summary>The pause menu counts kills and deaths in the same place.</summary>
     void ShowCondition()
     {
         BodyScript body = bodyScript;
-        statusText.Text = !body.isAlive ? "DECEASED"
+        statusText.Text = GameManager.main is { paused: true } ? ""
+            : !body.isAlive ? "DECEASED"
             : body.stamina < 0 ? "KNOCKED OUT"
             : body.health < body.dyingStateTreshold ? "DOWNED"
             : body.temporarySlowdown > 0 ? "LEG INJURY"

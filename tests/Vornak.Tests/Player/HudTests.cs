@@ -53,6 +53,16 @@ public sealed class HudTests
     }
 
     [Fact]
+    public void The_condition_does_not_shine_through_what_the_pause_menu_counts()
+    {
+        Run(2, () => Body.temporarySlowdown = 1);
+        Assert.Equal("LEG INJURY", player.statusText.Text);
+        GameManager.main.Pause();
+        Loop.RunFrame(1 / 60f);
+        Assert.Equal("", player.statusText.Text);
+    }
+
+    [Fact]
     public void Harmed_limbs_show_how_near_they_are_to_being_lost()
     {
         DismemberManager leg = player.dismemberMananagers[3]!;
