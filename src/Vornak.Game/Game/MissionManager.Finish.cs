@@ -125,6 +125,8 @@ public sealed partial class MissionManager
     void ShowEnd()
     {
         finishTime += Time.UnscaledDelta;
+        // The pause menu stands in the same place.
+        finishScreen.Active = !GameManager.main.paused;
         missionCompleteText.Color = Color.Lerp(missionCompleteText.Color, Color.White.WithAlpha(0.6f), Time.UnscaledDelta);
         if (finishTime > BeforeTour) LookAround();
         else FadeBlack(FadeSpeed);

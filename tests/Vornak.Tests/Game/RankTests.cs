@@ -88,6 +88,14 @@ public sealed class RankTests
         Played.Run(1.5f);
         Assert.True(MissionManager.main.finishScreen.Get<Image>()!.IsActive && MissionManager.main.Transform.Child(0).Owner.Get<Canvas>()!.IsActive);
         Assert.False(PlayerScript.player.mainCanvas.IsActive);
+
+        // Nor do they shine through the pause menu.
+        GameManager.main.Pause();
+        Played.Run(0.1f);
+        Assert.False(MissionManager.main.finishScreen.IsActive);
+        GameManager.main.UnPause();
+        Played.Run(0.1f);
+        Assert.True(MissionManager.main.finishScreen.IsActive);
     }
 
     /// <summary>A body may slide into the exit, or run on from there and fall.</summary>
