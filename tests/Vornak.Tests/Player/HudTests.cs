@@ -53,6 +53,22 @@ public sealed class HudTests
     }
 
     [Fact]
+    public void What_is_left_of_each_cartridge_covers_nothing_of_the_magazine_on_a_small_screen()
+    {
+        Vector2 window = GameWindow.Size;
+        try
+        {
+            GameWindow.Size = new(800, 450);
+            Run(1, player.BodyAmmoChanged);
+            Box card = player.ammoTrans, magazine = player.ammoText.Box;
+            // Digits are 0.72 as high as their letters' size.
+            Vector2 top = magazine.Area.Centre + new Vector2(0, 0.36f * player.ammoText.FontSize);
+            Assert.True(card.Transform.PointToWorld(card.Area.Min).Y > magazine.Transform.PointToWorld(top).Y);
+        }
+        finally { GameWindow.Size = window; }
+    }
+
+    [Fact]
     public void The_condition_does_not_shine_through_what_the_pause_menu_counts()
     {
         Run(2, () => Body.temporarySlowdown = 1);
