@@ -1,5 +1,8 @@
+using Vornak.Editor;
+using Vornak.Engine.Platform;
 using Vornak.Engine.Scenes;
 using Vornak.Game;
+using Vornak.Levels;
 using Vornak.Menu;
 using Vornak.Net;
 using Vornak.Online;
@@ -45,15 +48,45 @@ public sealed class FollowingTests : IDisposable
         Assert.False(MissionManager.main!.finished);
     }
 
-    void JoinHostInArena()
+    [Fact]
+    public void What_a_host_has_built_is_no_draft_of_a_guests_own_level()
+    {
+        AddPlugin();
+        SceneLoader.Ensure();
+        string castle = Compression.Compress(new Level { parts = [new(default, 0, "Building/Crate")] }.Write());
+        VornakMultiplayerPlugin.Instance!.OpenCustomLevelEditor(castle, "Castle");
+        Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelEditor");
+        JoinHostIn("LevelEditor");
+        Until(() => others.HasCome(PacketType.EditorSnapshotRequest));
+        LevelEditor.main!.Place(LevelParts.InEditor("Building/Crate")!, new(new(3, 2), 0, "Building/Crate"));
+        others.Send(Host, DisconnectPacket.ClientClosed());
+        Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelSelect");
+        Assert.Equal("", Settings.GetText(VornakMultiplayerPlugin.DraftOf(castle)));
+        SceneLoader.main!.LoadScene("LevelEditor");
+        Until(static () => !SceneLoader.main!.isLoading && LevelEditor.main != null);
+        Assert.True(LevelEditor.main!.isOwn);
+    }
+
+    static void AddPlugin()
     {
         SceneObject owner = new("Plugin");
         owner.Keep();
         owner.Add<VornakMultiplayerPlugin>();
+    }
+
+    void JoinHostInArena()
+    {
+        AddPlugin();
+        JoinHostIn("arena");
+    }
+
+    void JoinHostIn(string scene)
+    {
         Assert.True(MultiplayerSession.Connect(others.Address, new('l', 32), new('k', 32), "Ben", Guest, Host, 8, ConnectionMode.Relay, out string error), error);
         others.Send(Host, new AcceptedPacket("Ann"));
-        others.Send(Host, new ScenePacket("arena", 1, false, false, 0, ""));
-        Until(static () => VornakMultiplayerPlugin.IsWithHost && SceneList.Current.Name == "arena");
+        others.Send(Host, new SettingsPacket());
+        others.Send(Host, new ScenePacket(scene, 1, false, false, 0, ""));
+        Until(() => VornakMultiplayerPlugin.IsWithHost && SceneList.Current.Name == scene);
     }
 
     static void Until(Func<bool> isSo)

@@ -48,6 +48,9 @@ public sealed partial class LevelEditorReplication
     void BeginAsClient(LevelEditor shared)
     {
         nextResync = 0;
+        // What stands there is the host's from now on, and no draft of a level on the player's shelf. Alone he opens his own one again.
+        VornakMultiplayerPlugin.Instance?.EndLocalLevelEditing();
+        SceneLoader.main!.levelEditString = "";
         if (shared.isOwn)
         {
             // It is there again when he builds alone.
