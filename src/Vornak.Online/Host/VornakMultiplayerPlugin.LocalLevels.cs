@@ -86,9 +86,13 @@ public sealed partial class VornakMultiplayerPlugin
 
     internal void OpenDraft(LevelEditor editor)
     {
-        if (!HasLocalLevelEditorTarget || Settings.GetText(DraftOf(editedLocalLevel!.Value.Code)) is not { Length: > 0 } draft) return;
+        if (!HasLocalLevelEditorTarget) return;
+        string code = editedLocalLevel!.Value.Code;
+        if (Settings.GetText(DraftOf(code)) is not { Length: > 0 } draft) return;
         editor.loadString = Compression.Decompress(draft);
         editor.LoadLevel();
+        // Whoever does not want them after all loads again.
+        editor.loadString = Compression.Decompress(code);
         editor.SetInfoText("Your changes are not saved yet.");
     }
 }

@@ -214,6 +214,8 @@ public sealed class LevelBrowserTests : IDisposable
         Until(static () => Find("Your changes are not saved yet.") != null);
         Assert.Equal("third", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
         Assert.Contains("second", Compression.Decompress(LocalLevels.Load().Single().Code));
+        Vornak.Editor.LevelEditor.main!.LoadLevel();
+        Assert.Equal("second", Vornak.Engine.Scenes.Find.All<LevelPartGame>()[0].part.team);
 
         // From play too the editor leads back to the shelf.
         BackToShelf();
