@@ -73,22 +73,19 @@ public sealed partial class VornakMultiplayerPlugin
     /// <summary>Whoever leaves the editor without saving goes on there the next time.</summary>
     internal void KeepDraft()
     {
-        if (HasLocalLevelEditorTarget && LevelEditor.main is { fadingOut: false } editor) KeepDraft(Compression.Compress(editor.GetLevelCode(false)));
+        if (editedLocalLevel != null && LevelEditor.main is { fadingOut: false } editor) KeepDraft(Compression.Compress(editor.GetLevelCode(false)));
     }
 
     internal void KeepDraft(string open)
     {
-        if (!HasLocalLevelEditorTarget) return;
-        string code = editedLocalLevel!.Value.Code;
+        if (editedLocalLevel is not var (code, _)) return;
         if (open == code) Settings.Remove(DraftOf(code));
         else Settings.SetText(DraftOf(code), open);
     }
 
     internal void OpenDraft(LevelEditor editor)
     {
-        if (!HasLocalLevelEditorTarget) return;
-        string code = editedLocalLevel!.Value.Code;
-        if (Settings.GetText(DraftOf(code)) is not { Length: > 0 } draft) return;
+        if (editedLocalLevel is not var (code, _) || Settings.GetText(DraftOf(code)) is not { Length: > 0 } draft) return;
         editor.loadString = Compression.Decompress(draft);
         editor.LoadLevel();
         // Whoever does not want them after all loads again.

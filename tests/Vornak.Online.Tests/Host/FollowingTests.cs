@@ -51,21 +51,42 @@ public sealed class FollowingTests : IDisposable
     [Fact]
     public void What_a_host_has_built_is_no_draft_of_a_guests_own_level()
     {
-        AddPlugin();
-        SceneLoader.Ensure();
-        string castle = Compression.Compress(new Level { parts = [new(default, 0, "Building/Crate")] }.Write());
-        VornakMultiplayerPlugin.Instance!.OpenCustomLevelEditor(castle, "Castle");
-        Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelEditor");
+        string castle = OpenCastle();
+        AddCrate();
+        string own = Compression.Compress(LevelEditor.main!.GetLevelCode(false));
         JoinHostIn("LevelEditor");
         Until(() => others.HasCome(PacketType.EditorSnapshotRequest));
-        LevelEditor.main!.Place(LevelParts.InEditor("Building/Crate")!, new(new(3, 2), 0, "Building/Crate"));
+        AddCrate();
         others.Send(Host, DisconnectPacket.ClientClosed());
         Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelSelect");
-        Assert.Equal("", Settings.GetText(VornakMultiplayerPlugin.DraftOf(castle)));
+        Assert.Equal(own, Settings.GetText(VornakMultiplayerPlugin.DraftOf(castle)));
         SceneLoader.main!.LoadScene("LevelEditor");
         Until(static () => !SceneLoader.main!.isLoading && LevelEditor.main != null);
         Assert.True(LevelEditor.main!.isOwn);
     }
+
+    [Fact]
+    public void Whoever_is_called_out_of_the_editor_by_a_host_keeps_what_he_has_built()
+    {
+        string castle = OpenCastle();
+        AddCrate();
+        JoinHostIn("arena");
+        Assert.NotEqual("", Settings.GetText(VornakMultiplayerPlugin.DraftOf(castle)));
+    }
+
+    /// <summary>From the player's own shelf, in the editor.</summary>
+    static string OpenCastle()
+    {
+        AddPlugin();
+        SceneLoader.Ensure();
+        string code = Compression.Compress(new Level { parts = [new(default, 0, "Building/Crate")] }.Write());
+        Settings.Remove(VornakMultiplayerPlugin.DraftOf(code));
+        VornakMultiplayerPlugin.Instance!.OpenCustomLevelEditor(code, "Castle");
+        Until(static () => !SceneLoader.main!.isLoading && SceneList.Current.Name == "LevelEditor");
+        return code;
+    }
+
+    static void AddCrate() => LevelEditor.main!.Place(LevelParts.InEditor("Building/Crate")!, new(new(3, 2), 0, "Building/Crate"));
 
     static void AddPlugin()
     {

@@ -49,6 +49,7 @@ public sealed partial class LevelEditorReplication
     {
         nextResync = 0;
         // What stands there is the host's from now on, and no draft of a level on the player's shelf. Alone he opens his own one again.
+        VornakMultiplayerPlugin.Instance?.KeepDraft();
         VornakMultiplayerPlugin.Instance?.EndLocalLevelEditing();
         SceneLoader.main!.levelEditString = "";
         if (shared.isOwn)
