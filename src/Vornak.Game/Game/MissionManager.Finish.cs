@@ -130,7 +130,7 @@ public sealed partial class MissionManager
         missionCompleteText.Color = Color.Lerp(missionCompleteText.Color, Color.White.WithAlpha(0.6f), Time.UnscaledDelta);
         if (finishTime > BeforeTour) LookAround();
         else FadeBlack(FadeSpeed);
-        if (finishTime > BeforeLeaving && (QVInput.GetKeyDown(Key.Return) || QVInput.GetKeyDown(Key.Space))) Leave();
+        if (finishScreen.Active && finishTime > BeforeLeaving && (QVInput.GetKeyDown(Key.Return) || QVInput.GetKeyDown(Key.Space))) Leave();
     }
 
     void LookAround()

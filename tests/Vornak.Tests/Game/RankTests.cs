@@ -92,7 +92,9 @@ public sealed class RankTests
         // Nor do they shine through the pause menu.
         GameManager.main.Pause();
         Played.Run(0.1f);
-        Assert.False(MissionManager.main.finishScreen.IsActive);
+        ScriptedInput.Tap(Key.Space);
+        Played.Run(0.1f);
+        Assert.False(MissionManager.main.finishScreen.IsActive || SceneLoader.main is { isLoading: true });
         GameManager.main.UnPause();
         Played.Run(0.1f);
         Assert.True(MissionManager.main.finishScreen.IsActive);
