@@ -10,12 +10,17 @@ namespace Vornak.Menu;
 [Order(1)]
 public sealed partial class ControlBinder : Component
 {
+    const string ChooseKey = "Choose a key to change it";
+
     /// <summary>Every key there is, in the order of the numbers.</summary>
     public int[] values = [];
 
     /// <summary>The action that waits for a key.</summary>
     public string bindingTo = "";
     public bool binding;
+
+    /// <summary>Said while no action waits for a key.</summary>
+    string advice = ChooseKey;
 
     /// <summary>The click that began it may still be seen in that frame.</summary>
     int begunInFrame;
@@ -48,6 +53,7 @@ public sealed partial class ControlBinder : Component
         {
             KeyBindings.Reset();
             c.Binder.UpdateBindings();
+            c.Binder.advice = ChooseKey;
         });
     }
 
@@ -94,7 +100,7 @@ public sealed partial class ControlBinder : Component
 
     protected override void Frame()
     {
-        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : "Choose a key to change it";
+        bindText.Text = binding ? $"Binding to <color=\"red\">{bindingTo}</color>\nPress Escape to cancel" : advice;
         if (!binding || !QVInput.AnyKeyDown || Time.FrameNumber == begunInFrame) return;
         if (QVInput.GetKeyDown(Key.Escape)) binding = false;
         else if (Array.Find(values, static key => IsDown((Key)key)) is not 0 and var key) Bind(key);
@@ -108,5 +114,7 @@ public sealed partial class ControlBinder : Component
         Settings.SetInt(bindingTo, key);
         binding = false;
         UpdateBindings();
+        string name = texts[bindingTo].Text;
+        advice = texts.Values.Count(text => text.Text == name) > 1 ? $"{name} has another action too" : ChooseKey;
     }
 }

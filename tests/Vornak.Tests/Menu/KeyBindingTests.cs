@@ -52,6 +52,9 @@ public sealed class KeyBindingTests : IDisposable
         Assert.Equal((false, "Left Ctrl", 2), (binder.binding, binder.texts["Walk"].Text, Find.First<MainMenuManager>()!.currentScreen));
         Bind("Walk", Key.Mouse1);
         Assert.Equal(("Right mouse", (int)Key.Mouse1), (binder.texts["Walk"].Text, Settings.GetInt("Walk")));
+        Assert.Equal("Right mouse has another action too", binder.bindText.Text);
+        Bind("Walk", Key.Insert);
+        Assert.Equal("Choose a key to change it", binder.bindText.Text);
         binder.ResetBinds();
         Assert.Equal("Left Ctrl", binder.texts["Walk"].Text);
     }
