@@ -37,6 +37,9 @@ sealed partial class CustomLevelBrowserUi
     /// <summary>Why there are no levels, or that they are on their way.</summary>
     string catalogState = "", localState = "";
 
+    /// <summary>What the lobby window's own line said last.</summary>
+    string status = "";
+
     CatalogEntry[] shown = [];
     CatalogEntry? deleted;
     SortMode sort;
@@ -106,6 +109,7 @@ sealed partial class CustomLevelBrowserUi
         {
             IsOpen = panel.Owner.Active = true;
             Covers.AskAgain();
+            status = Plugin.status;
             SetMode(isLocal);
         }
     }
@@ -121,6 +125,8 @@ sealed partial class CustomLevelBrowserUi
     {
         if (!IsOpen) return;
         if (!isLocal && server != Plugin.ServerAddress) SetMode(useLocal: false);
+        // On a small screen it lies on that line.
+        if (ui.IsSmall && status != Plugin.status) state.Text = status = Plugin.status;
         Way += (1 - Way) * (1 - MathF.Exp(-Haste * Time.UnscaledDelta));
         panel.Transform.LocalScale = new(scale);
         panel.AnchoredPosition = new(Maths.Lerp(from, to, Way) * scale, 0);
