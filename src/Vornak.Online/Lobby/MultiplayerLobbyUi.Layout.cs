@@ -161,7 +161,7 @@ public sealed partial class MultiplayerLobbyUi
     void CreateLobbyGroup(Transform group)
     {
         lobbyTitle = IsSmall ? pages[^1].Name : group.Owner.GetInChildren<Label>()!;
-        grid = new(this, IsSmall ? Box.Make("Settings", group).At(0, 28, PageWidth, PageHeight - 56) : Box.Make("Settings", group).At(0, 0, 650, 580));
+        grid = new(this, IsSmall ? Box.Make("Settings", group).At(0, 33, PageWidth, PageHeight - 66) : Box.Make("Settings", group).At(0, 0, 650, 580));
 
         // A line among the settings is as wide as they are.
         float inset = IsSmall ? 37.5f : 0;
@@ -180,7 +180,8 @@ public sealed partial class MultiplayerLobbyUi
         lobbyField = LobbyKit.CreateInput(naming, "", 62.5f, 0, 475 - 2 * inset, 42, 48);
         lobbyField.Changed.Add(text => plugin.lobbyName = text);
 
-        Transform actions = Box.Make("Actions", group).At(0, IsSmall ? 24 - PageHeight / 2 : -350, 650, 46).Transform;
+        // On a small screen a hint of two lines has room below them.
+        Transform actions = Box.Make("Actions", group).At(0, IsSmall ? 34 - PageHeight / 2 : -350, 650, 46).Transform;
         actionButton = LobbyKit.CreateButton(actions, "CREATE LOBBY", -155, 0, 280, 46, 20);
         actionText = actionButton.GetInChildren<Label>()!;
         actionButton.Clicked.Add(() =>
