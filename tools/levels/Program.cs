@@ -17,13 +17,15 @@ foreach (string file in named is [var folder] && Directory.Exists(folder) ? Dire
 {
     try
     {
+        if (Path.GetRelativePath(Path.Combine(Resources.Folder, "levels"), file) != Path.GetFileName(file))
+            throw new FormatException($"{file}: The game finds levels only in content/levels.");
         (Level level, Mission mission) = LevelScript.Read(file);
         // One part a line, so that changes can be read.
         File.WriteAllText(Path.ChangeExtension(file, ".json"), level.Write().Replace("""{"pos":""", "\n" + """{"pos":""") + "\n");
         File.WriteAllText(Path.Combine(Resources.Folder, "scenes", mission.Scene + ".json"), new MissionScene(level, mission).Write());
         made.Add((level, mission));
     }
-    catch (FormatException fault)
+    catch (Exception fault) when (fault is FormatException or IOException)
     {
         Console.Error.WriteLine(fault.Message);
         isFine = false;
