@@ -18,7 +18,8 @@ public sealed class NpcTests
         [
             new(new(0, -1), 0, "Building/WhiteTile") { size = new(200, 2) }, new(new(0, 1), 0, "Building/PlayerSpawn"),
             // The first two are shot at, and nobody else. The players who come stand behind a wall of their own, where no fire reaches them.
-            Enemy(-22), Wall(-17), Enemy(-12), Wall(-5), Wall(4), Enemy(8), Enemy(12), Enemy(16, "SharkEnemy"), Enemy(20, "RobotEnemy"), Enemy(24, "AvyEnemy")
+            // Whoever strolls further than 26 from the players rests.
+            Enemy(-21), Wall(-17), Enemy(-12), Wall(-5), Wall(4), Enemy(8), Enemy(11), Enemy(14, "SharkEnemy"), Enemy(17, "RobotEnemy"), Enemy(20, "AvyEnemy")
         ]
     }.Write();
 
