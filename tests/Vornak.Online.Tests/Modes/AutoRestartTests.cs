@@ -37,4 +37,19 @@ public sealed class AutoRestartTests : MirrorGame
         GameManager.main.Restart();
         AssertTold(isAutomatic: false);
     }
+
+    [Fact]
+    public void A_host_may_ask_for_it_when_all_are_dead_already()
+    {
+        rules.AllowRespawn = false;
+        parts = [new AutoRestartSystem()];
+        Begin();
+        Run(0.5f);
+        LocalPlayerReplication.KillLocalPlayer(PlayerDeathCause.SelfKill);
+        Run(4);
+        Assert.False(Own.isAlive);
+        rules.AutoRestart = true;
+        MultiplayerSession.UpdateHostSettings(rules, rules.Parse(8));
+        Until(static () => !SceneLoader.main!.isLoading && Own.isAlive);
+    }
 }

@@ -19,8 +19,8 @@ public sealed class AutoRestartSystem : LobbyPart
     {
         if (Time.UnscaledNow < nextLook || !MultiplayerSession.IsHosting) return;
         nextLook = Time.UnscaledNow + LookInterval;
-        if (!Rules.AutoRestart || !GameManager.IsInLevel) restartAt = -1;
-        else if (!IsOver()) restartAt = -1;
+        // Looked at without the rule too: a host may turn it on when the match is over already.
+        if (!IsOver() || !Rules.AutoRestart || !GameManager.IsInLevel) restartAt = -1;
         else if (restartAt < 0) restartAt = Time.UnscaledNow + (Rules.AllowRespawn ? Rules.RespawnTimeSeconds : 0) + Pause;
         else if (Time.UnscaledNow >= restartAt && TryRestart()) restartAt = -1;
     }
