@@ -403,9 +403,19 @@ public sealed class SharedEditorTests : MirrorGame
         }
     }
 
-    [Fact]
-    public void Nobody_waits_for_a_dead_host_to_confirm_his_work()
+    /// <summary>Alone.</summary>
+    void BuildOwnLevel()
     {
+        Enter([]);
+        Editor.ClearAll();
+        Editor.Place(LevelParts.InEditor("Building/Crate")!, Crate(33));
+        Editor.KeepLevel();
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_dead_host_to_confirm_his_work_or_to_show_his_level()
+    {
+        BuildOwnLevel();
         Visit();
         Only.Transform.Position = new(4, 2);
         Run(0.2f);
@@ -417,6 +427,15 @@ public sealed class SharedEditorTests : MirrorGame
         Run(2);
         Assert.Equal("LevelSelect", SceneList.Current.Name);
         Assert.Equal(4, Level.Read(File.ReadAllText(Assert.Single(Copies))).parts[0].pos.X);
+        Enter([]);
+        Assert.Equal([33], Places);
+        Assert.True(LevelEditorReplication.CanEdit);
+        // He was not dead.
+        Until(() =>
+        {
+            others.Send(Host, hosts.Snapshot(1));
+            return Places is [1];
+        });
     }
 
     [Fact]
@@ -431,10 +450,7 @@ public sealed class SharedEditorTests : MirrorGame
     [Fact]
     public void The_own_level_of_a_guest_is_there_again_when_he_builds_alone()
     {
-        Enter([]);
-        Editor.ClearAll();
-        Editor.Place(LevelParts.InEditor("Building/Crate")!, Crate(33));
-        Editor.KeepLevel();
+        BuildOwnLevel();
         Visit();
         Editor.BackToMenu();
         Run(2);

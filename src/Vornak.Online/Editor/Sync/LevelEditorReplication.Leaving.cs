@@ -59,7 +59,7 @@ public sealed partial class LevelEditorReplication
         }
         if (!ready) return !isTest;
         // Who has been silent for so long confirms nothing.
-        bool isHostGone = MultiplayerSession.SecondsLeftForHost(Clock.Now) != null;
+        bool isHostGone = IsHostSilent;
         if (closing && !isHostGone) return false;
         if (pending == null && FindUnconfirmed().IsEmpty) return true;
         if (isHostGone || pending == null && !document.CanEdit(Self)) return TryPreserveRecovery();

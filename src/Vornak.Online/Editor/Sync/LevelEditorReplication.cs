@@ -65,6 +65,8 @@ public sealed partial class LevelEditorReplication : LobbyPart
     /// <summary>Whether the host lets this player build. A part with a long text is one large edit of his. Any thread.</summary>
     internal static bool MayBuildHere(ushort peer) => instance?.document.CanEdit(peer) == true;
 
+    static bool IsHostSilent => MultiplayerSession.SecondsLeftForHost(Clock.Now) != null;
+
     bool MayBuild => !leaving && !failed && ready && (isHost || !closing && document.CanEdit(Self));
 
     // ---- Lobby ----
@@ -140,7 +142,8 @@ public sealed partial class LevelEditorReplication : LobbyPart
 
     protected internal override void Frame()
     {
-        if (editor == null && SceneList.Current.Name == LevelEditor.Scene && LevelEditor.main is { } open && (isHost || hostScene == LevelEditor.Scene)) Bind(open);
+        // From a silent host no level comes, and the player keeps his own until he is heard again.
+        if (editor == null && SceneList.Current.Name == LevelEditor.Scene && LevelEditor.main is { } open && (isHost || hostScene == LevelEditor.Scene && !IsHostSilent)) Bind(open);
         if (editor == null)
         {
             MultiplayerSession.ForgetEditorPackets();
