@@ -35,7 +35,8 @@ sealed class FinalLeaderboard(MultiplayerHudUi ui)
 
     Image Build()
     {
-        ScoreLine[] lines = [.. ScoreLine.All().OrderByDescending(static line => ScoreboardSystem.PerformanceValue(line.Score))
+        // A server without a window tells of no character: nobody plays there.
+        ScoreLine[] lines = [.. ScoreLine.All().Where(static line => !line.IsHost || line.Character.Length > 0).OrderByDescending(static line => ScoreboardSystem.PerformanceValue(line.Score))
             .ThenByDescending(static line => line.Score.Kills).ThenBy(static line => line.Id)];
         float size = Math.Clamp((MostHeight - HeadHeight) / RowHeight / lines.Length, SmallestRow, 1);
         int shown = Math.Min(lines.Length, (int)((MostHeight - HeadHeight) / (RowHeight * size)));

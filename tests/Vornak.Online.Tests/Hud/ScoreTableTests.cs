@@ -101,6 +101,22 @@ public sealed class ScoreTableTests : MirrorGame
         Assert.Equal((null, true), (Table("PLAYER"), Table("Host closed the lobby.") != null));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_host_is_on_the_board_only_if_he_plays(bool plays)
+    {
+        parts = [new ScoreboardSystem()];
+        BeginAsGuest();
+        new SceneObject("Hud").Add<MultiplayerHud>();
+        if (plays) others.Tell(Host, new IdentityPacket("Ann", "Enemies/BaseEnemy"));
+        Run(0.1f);
+        MissionManager.main!.FinishMission();
+        Run(1.2f);
+        Assert.NotNull(Table("Ben "));
+        Assert.Equal(plays, Table("[HOST] Ann ") != null);
+    }
+
     [Fact]
     public void After_a_mission_the_board_stays_as_it_is()
     {
